@@ -18,6 +18,8 @@ DateTime SteadyClock::UtcNow() {
   return Shown = Shown + std::max(device - before, TimeSpan());
 }
 
+DateTime FirstTrueTime() { return DateTime(2026, 1, 1, 0, 0, 0, DateKind::Utc); }
+
 DateTime LocalTimeAfter(TimeSpan duration) { return (DateTime::UtcNow() + duration).ToLocal(); }
 
 }  // namespace Vestra

@@ -17,6 +17,9 @@ struct SteadyClock {
   platform::DateTime Now() { return UtcNow().ToLocal(); }
 };
 
+// There was no game before this moment: a clock that shows less is dead.
+platform::DateTime FirstTrueTime();
+
 // The local time at which so much will have passed, also over a change between summer and winter time.
 platform::DateTime LocalTimeAfter(platform::TimeSpan duration);
 

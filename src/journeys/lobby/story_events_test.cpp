@@ -224,10 +224,8 @@ TEST_CASE_FIXTURE(Player, "story events: the guests come and go with their board
 
 TEST_CASE_FIXTURE(Player,
                   "story events: one that was opened while the clock was ahead runs its whole time now") {
-  Begins({.ordersUpTo = 1190, .city = FinishCityQuests, .save = [](UserData& save) {
-            LayOut(save, {hua_02});
-            save.FirstAccessDate = DateTime::Now().AddDays(-500);
-          }});
+  Begins(
+      {.ordersUpTo = 1190, .city = FinishCityQuests, .save = [](UserData& save) { LayOut(save, {hua_02}); }});
   OpensEvent(*this, MergeBoardIdent::LemonTree);
   const EventDataLocal& event = *TheSave().EventDataLocal;
   const TimeSpan whole = event.EndTime.Get() - event.OpenTime.Get();

@@ -93,6 +93,29 @@ TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a rest
   CHECK_FALSE(CanSee(Named("Right/ButtonBuyItemTime(Clone)")));
 }
 
+TEST_CASE_FIXTURE(
+    Buyer, "packs: an offer that opened while the clock was ahead begins anew, and waits for a true one") {
+  Begins({.level = 7, .ordersUpTo = 1060, .save = [](UserData& save) {
+            save.Shop->RemoveAdvanced("GardenerPack_0");
+            save.Shop->SetEndTime("StarterPack_0", DateTime::Now().AddDays(3));
+          }});
+  const Named offer{"Right/ButtonBuyItemTime(Clone)"}, starter{"Right/StarterPack"};
+  Sees("Green fingers");
+  Taps(Named("Panel/Close"));
+  for (const int years : {-27, 26}) {  // to a dead clock, and to one that is right
+    Waits(1);
+    Restarts(TimeSpan::Days(365 * years));
+    Waits(3);
+    CHECK(CanSee(offer) == (years > 0));
+    CHECK(CanSee(starter) == (years > 0));
+  }
+  Taps(offer);
+  Sees("1d 23h");
+  Taps(Named("Panel/Close"));
+  Taps(starter);
+  Sees("2d 23h");
+}
+
 TEST_CASE_FIXTURE(Buyer, "packs: who looks into the shop again and again is reminded of an offer") {
   Begins({.level = 7, .ordersUpTo = 1060, .save = [](UserData& save) {
             save.Shop->RemoveAdvanced("GardenerPack_0");

@@ -5,6 +5,7 @@
 #include "city/quests/quest_manager.h"
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
+#include "core/time/steady_clock.h"
 #include "core/time/time_util.h"
 #include "lobby/map/marks/quest_arrow_controller.h"
 #include "merge/board/merge_board_controller.h"
@@ -99,11 +100,10 @@ SignalStream LocalEventController::Changes() const {
                _leftTime.Changes().Filter([](TimeSpan left) { return left == TimeSpan(); }).Signal());
 }
 
-// One that was opened while the device's clock was ahead begins now. A clock from before the player's first
-// day is wrong itself.
+// One that was opened while the device's clock was ahead begins now, unless that is dead itself.
 void LocalEventController::MendStart() {
   const DateTime now = AppUtils::GetGameTime(), opened = Saved().OpenTime.Get();
-  if (opened <= now || now < _userData->FirstAccessDate) return;
+  if (opened <= now || now < FirstTrueTime()) return;
   Saved().OpenTime.Set(now);
   Saved().EndTime.Set(Saved().EndTime.Get() - (opened - now));
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "core/time/steady_clock.h"
 #include "local/city/city_clock.h"
 #include "platform/device/services.h"
 #include "platform/files/files.h"
@@ -54,9 +55,9 @@ void Unlink(LocalCity& city, std::string_view kind, std::string_view name) {
 // All events count their days from that of the foundation. A device whose clock was dead then names one long
 // before there was this game, and they would all be over: the first true day takes its place.
 void MendFoundation(const LocalCity& city) {
-  static const double firstYear = DateTime(2026, 1, 1, 0, 0, 0, DateKind::Utc).ToUnixSeconds();
+  const double first = FirstTrueTime().ToUnixSeconds();
   const std::int64_t now = ServerSeconds();
-  if (now >= firstYear && city.Player().GetLong("creationTime", now) < firstYear)
+  if (now >= first && city.Player().GetLong("creationTime", now) < first)
     city.Player().Set("creationTime", now);
 }
 

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "core/collections/sequences.h"
+#include "core/time/steady_clock.h"
 #include "core/time/time_util.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "merge/quests/quest_controller.h"
@@ -174,9 +175,19 @@ std::string_view IconOf(ShopAdvancedPopup kind, const BaseShopData& entry) {
 
 // --- At the start
 
+// What opened while the device's clock was ahead begins anew.
+static void MendStart(ShopAdvancedOpen& offer) {
+  const TimeSpan ahead = offer.AppearedTime - AppUtils::GetGameTime();
+  if (ahead <= TimeSpan()) return;
+  offer.AppearedTime = offer.AppearedTime - ahead;
+  offer.ExpiredTime = offer.ExpiredTime - ahead;
+}
+
 Task<> ShopController::InitOpen() {
   co_await Frames(2);
   PackRules::PayBonuses();
+  if (AppUtils::GetGameTime() < FirstTrueTime()) co_return;  // offers wait until the device's clock is right
+  for (const auto& [key, offer] : Saved().ShopAdvancedOpen) MendStart(*offer);
   for (Offer& offer : GDEDataManager::GetAllItems<Offer>()) {
     const auto entry = DataShop::GetData(offer.ShopKey);
     if (!entry || GetConditionDatas(offer).empty()) continue;

@@ -4,6 +4,7 @@
 #include "city/economy/currency_manager.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
+#include "core/time/steady_clock.h"
 #include "lobby/dialogues/dialogue_data_local.h"
 #include "merge/economy/energy_buff_local.h"
 #include "merge/economy/invalidate.h"
@@ -83,7 +84,10 @@ void UserData::OnDeserialized() {
   if (DataVersion == 0) DataVersion = CompatibleDataVersion;
   if (DateTimeSave == DateTime()) DateTimeSave = DateTime::Now();
   if (FirstInstallVersion == 0) FirstInstallVersion = GlobalVars::VersionNumber();
-  if (FirstAccessDate == DateTime()) FirstAccessDate = AppUtils::GetGameTime();
+  // The device's clock may have been ahead at the first start.
+  const DateTime now = AppUtils::GetGameTime();
+  if (FirstAccessDate == DateTime() || (FirstAccessDate > now && now >= FirstTrueTime()))
+    FirstAccessDate = now;
   if (FirstInstallVersion != GameVersion && IsFirstPlay == 0) IsFirstPlay = 1;
   if (RegAppVersion.empty()) RegAppVersion = GlobalVars::Version();
   ShareLevel();

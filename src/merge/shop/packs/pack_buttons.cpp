@@ -1,5 +1,6 @@
 #include "merge/shop/packs/pack_buttons.h"
 
+#include "core/time/steady_clock.h"
 #include "core/time/time_util.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
@@ -31,8 +32,17 @@ static int StarterSetting(std::string_view name) {
   return GDEDataManager::Get<GDEShop_BaseData>(name)->Var_3;
 }
 
+static DateTime LastStarterTime() {
+  return AppUtils::GetGameTime().AddDays(StarterSetting("StarterPack_Period"));
+}
+
+static bool IsClockDead() { return AppUtils::GetGameTime() < FirstTrueTime(); }
+
 void StarterPackButton::Construct() {
   Receive<PurchasedMsg>().DelayFrames(1).Subscribe(this, [this] { TrySetObject(); });
+  // It opened while the device's clock was ahead.
+  if (GetEndTime() > LastStarterTime() && !IsClockDead())
+    userData_->Shop->SetEndTime(StarterPackPopup::ShopKey, LastStarterTime());
   if (userData_->Shop->HasBought(StarterPackPopup::ShopKey) || GetEndTime() != DateTime()) return;
   const int order = StarterSetting("StarterPack_AppearQuest");
   const bool isNews = !quests_->IsQuestClear(order);
@@ -43,9 +53,9 @@ void StarterPackButton::Construct() {
 
 Task<> StarterPackButton::CheckOpenStarterPack(bool openPopup) {
   co_await Seconds(1);
-  co_await Until([] { return !SceneGame::Exist() || !SceneGame::Instance()->DoingQuest; });
-  userData_->Shop->SetEndTime(StarterPackPopup::ShopKey,
-                              AppUtils::GetGameTime().AddDays(StarterSetting("StarterPack_Period")));
+  co_await Until(
+      [] { return !IsClockDead() && (!SceneGame::Exist() || !SceneGame::Instance()->DoingQuest); });
+  userData_->Shop->SetEndTime(StarterPackPopup::ShopKey, LastStarterTime());
   SaveEverywhere();
   TrySetObject();
   if (!openPopup) co_return;
@@ -58,7 +68,8 @@ Task<> StarterPackButton::CheckOpenStarterPack(bool openPopup) {
 DateTime StarterPackButton::GetEndTime() { return userData_->Shop->GetEndTime(StarterPackPopup::ShopKey); }
 
 bool StarterPackButton::CantEnable() {
-  return userData_->Shop->HasBought(StarterPackPopup::ShopKey) || GetEndTime() < AppUtils::GetGameTime();
+  return userData_->Shop->HasBought(StarterPackPopup::ShopKey) || IsClockDead() ||
+         GetEndTime() < AppUtils::GetGameTime();
 }
 
 void StarterPackButton::OnButtonClicked() {
