@@ -69,6 +69,7 @@ void MakeHome(const std::string& home) {
 }
 
 void ChooseFolders(const Options& options) {
+  platform::CheckShipped(platform::ShippedFolder());
   if (!options.content.empty() && !platform::FolderExists(options.content)) {
     platform::Raise("--content: there is no folder {}", options.content);
   }

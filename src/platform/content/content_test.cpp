@@ -45,6 +45,13 @@ TEST_CASE("shipped files are found by their path, packed or loose") {
   ReadContentFrom("");
 }
 
+TEST_CASE("a program that was copied without its content says what is missing") {
+  CHECK_NOTHROW(CheckShipped(ShippedFolder()));
+  StartWithEmptyFolders();
+  CHECK_THROWS_WITH_AS(CheckShipped(Folders().home), doctest::Contains("resources.zip. Please install"),
+                       Error);
+}
+
 TEST_CASE("the build packs resources, configurations and bundles") {
   StartWithEmptyFolders();
   const std::string content = Folders().data, target = Folders().cache;

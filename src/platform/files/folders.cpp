@@ -80,6 +80,14 @@ void CheckWritable(const std::string& folder) {
   for (const std::string& name : FoldersIn(folder)) CheckWritable(InFolder(folder, name));
 }
 
+void CheckShipped(const std::string& folder) {
+  for (const char* name : {"resources.zip", "pictures.zip", "streaming/ConfigCache", "streaming/CityCache"}) {
+    const std::string path = InFolder(folder, name);
+    if (access(path.c_str(), R_OK) != 0)
+      Raise("a part of the game is missing, which should be in {}. Please install or build it again", path);
+  }
+}
+
 void ClaimHome() {
   const int folder = open(Folders().home.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // never closed
   if (flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {

@@ -21,6 +21,8 @@ void StartWithEmptyFolders();
 // Raises, in words for the player, unless files can be written, and those that are there read, in it and in
 // every folder below.
 void CheckWritable(const std::string& folder);
+// Raises, in words for the player, when the program was copied without files that ship with it.
+void CheckShipped(const std::string& folder);
 // Keeps other programs from the home until this one ends. Raises when another has it.
 void ClaimHome();
 

@@ -206,6 +206,15 @@ TEST_CASE_FIXTURE(World, "plain windows open and close with an animation that te
   CHECK(shown->Find<HookWindow>()->told == "appeared gone");
 }
 
+TEST_CASE("no calendar shows July 17 all the year round, as two of the glyphs do") {
+  for (const char* folder : {"templates/", "pictures/"}) {
+    for (const std::string& name : ContentNames(folder)) {
+      const std::string text = ReadContent(name).value_or("");
+      CHECK_MESSAGE(!(text.contains("📅") || text.contains("📆")), name);
+    }
+  }
+}
+
 TEST_CASE("names as words") {
   CHECK(WordsOf("Btn_BuyOffer") == "Buy offer");
   CHECK(WordsOf("_remindMe") == "Remind me");
