@@ -271,13 +271,10 @@ TEST_CASE_FIXTURE(TablesWorld, "every task of the quests can be read") {
   }
 }
 
-TEST_CASE_FIXTURE(TablesWorld, "a quest that waits for a level begins with the player's first steps") {
+// Such a task hears only the step to that level, and both games lift the level before some quest begins.
+TEST_CASE_FIXTURE(TablesWorld, "no quest waits for a level that may have passed already") {
   Load();
-  constexpr int firstQuest = 201;
-  for (const auto& [id, quest] : tables.QuestsDB->Quests) {
-    for (const Ptr<ExerciseDescription>& task : quest->Exercises) {
-      if (task->Type == ExerciseType::LevelReached)
-        CHECK_MESSAGE(quest->Parents == std::vector{firstQuest}, id);
-    }
-  }
+  for (const auto& [id, quest] : tables.QuestsDB->Quests)
+    for (const Ptr<ExerciseDescription>& task : quest->Exercises)
+      CHECK_MESSAGE(task->Type != ExerciseType::LevelReached, id);
 }

@@ -266,6 +266,22 @@ TEST_CASE_FIXTURE(Player, "quests: one who is led to a building for a bigger tow
   SeesNo("What shall we build?");
 }
 
+TEST_CASE_FIXTURE(Player, "quests: an upgrade counts at once") {
+  Begins({.level = 10, .coins = 5000, .city = [](const JsonObject& city) {
+            HasFinishedAllBut(city, {416});
+            Mayor::Add(city, 85);
+          }});
+  Waits(1);
+  Taps(Footprint(Mayor::Added()));  // its rent
+  Waits(4);
+  Taps(Footprint(Mayor::Added()));
+  Taps(Named("Content/Upgrade"));
+  Sees("Collect", 10);
+  Taps("Collect");
+  Waits(4);
+  CHECK(Ostrel::TheQuests().IsQuestFinished(416));
+}
+
 TEST_CASE_FIXTURE(Player, "quests: an upgrade counts also for one who has gone further") {
   Begins({.level = 18, .city = [](const JsonObject& city) {
             HasFinishedAllBut(city, {416});

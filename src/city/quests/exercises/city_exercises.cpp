@@ -50,9 +50,14 @@ std::optional<int> HaveEntity::Count() const {
 
 void HaveEntity::StartTracking() {
   if (FinishIf(Count() >= Need())) return;
-  Listen(OwnCity().OnEntityAdd, [this](Entity& entity) {
-    if (entity.Id() == ItemId() && !FinishIf(Count() >= Need())) OnCountVusialChanged();
-  });
+  Listen(OwnCity().OnEntityAdd, [this](Entity& entity) { CountAgain(entity); });
+  // A building that is upgraded stays on the map, and is told as a step of its site.
+  if (Description->Type == ExerciseType::UpgradeBuilding)
+    Listen(TheEvents().OnBuildingStepStarted, [this](BuildingEntity& building) { CountAgain(building); });
+}
+
+void HaveEntity::CountAgain(const Entity& changed) {
+  if (changed.Id() == ItemId() && !FinishIf(Count() >= Need())) OnCountVusialChanged();
 }
 
 void HaveExpansion::StartTracking() {

@@ -30,6 +30,9 @@ class HaveEntity final : public Exercise {
   void StartTracking() override;
   std::optional<int> Count() const override;
   int AnaliticsEntityId() const override { return ItemId(); }
+
+ private:
+  void CountAgain(const Entity& changed);
 };
 
 class HaveExpansion final : public Exercise {
