@@ -48,8 +48,8 @@ void ChangingCounter::ChangeTo(int val) {
     return OnCompleted();
   }
   counterSideIsUp = curValue < val;
-  least_ = std::min(curValue, val);
-  most_ = std::max(curValue, val);
+  from_ = curValue;
+  target_ = val;
   timeLast = 0;
   PlanDigits(val);
   Shake();
@@ -81,6 +81,9 @@ void ChangingCounter::PlanDigits(int target) {
       digit.step = TOTAL_CHANGE_TIME / static_cast<float>(digit.changes);
   }
 
+  changes_ = 0;
+  for (const Digit& digit : digits_) changes_ += digit.changes;
+
   // Upwards, each begins when those after it first roll over.
   float start = 0;
   for (auto digit = digits_.rbegin(); counterSideIsUp && digit != digits_.rend(); ++digit) {
@@ -100,18 +103,16 @@ void ChangingCounter::Shake() {
 void ChangingCounter::OnUpdate() {
   if (digits_.empty()) return;
   timeLast += FrameStep();
-  int value = 0, changesLeft = 0;
+  int changesLeft = 0;
   for (Digit& digit : digits_) {
     if (digit.changes > 0 && digit.nextChange < timeLast) {
-      digit.value = (digit.value + (counterSideIsUp ? 1 : 9)) % 10;
       digit.nextChange += digit.step;
       --digit.changes;
     }
-    value = 10 * value + digit.value;
     changesLeft += digit.changes;
   }
-  // The digits turn each for itself. Together they must not promise more than the player will have.
-  value = std::clamp(value, least_, most_);
+  const long long way = target_ - from_;
+  const int value = from_ + static_cast<int>(way * (changes_ - changesLeft) / changes_);
   if (value != curValue) ShowValue(value);
   if (changesLeft > 0) return;
   digits_.clear();

@@ -13,7 +13,8 @@ class Text;
 
 namespace Ostrel {
 
-// A number that rolls to its new value digit by digit, in the text beside it.
+// A number that rolls to its new value, in the text beside it. It takes as long as the digits of a mechanical
+// counter would, but never turns back on its way.
 class ChangingCounter : public platform::Component {
  public:
   static void Describe(platform::Description<ChangingCounter>);
@@ -30,7 +31,7 @@ class ChangingCounter : public platform::Component {
 
  private:
   struct Digit {
-    int value = 0, changes = 0;
+    int value = 0, changes = 0;      // where it begins, and how often it still turns
     float nextChange = 0, step = 0;  // seconds
   };
 
@@ -39,7 +40,8 @@ class ChangingCounter : public platform::Component {
   void Shake();
   void ShowValue(int value);
 
-  int curValue = 0, least_ = 0, most_ = 0;  // the ends of its way
+  int curValue = 0, from_ = 0, target_ = 0;
+  int changes_ = 0;  // of all digits, on the whole way
   std::optional<int> maxValue;
   bool counterSideIsUp = true;
   float timeLast = 0;

@@ -14,7 +14,9 @@ TEST_CASE_FIXTURE(World, "a counter never shows more or less than lies on its wa
     counter.Init(from);
     counter.ChangeTo(to);
     for (int frame = 0; frame < 200; ++frame) {
+      const int before = counter.Shown();
       Run(0.04f);
+      CHECK(std::abs(to - counter.Shown()) <= std::abs(to - before));
       CHECK(counter.Shown() >= std::min(from, to));
       CHECK(counter.Shown() <= std::max(from, to));
     }
