@@ -38,6 +38,7 @@
 #include "savedata/tables/rows/shop.h"
 #include "savedata/tables/static_tables.h"
 #include "scene/scene_game.h"
+#include "ui/screens/more_button.h"
 
 namespace Journeys {
 
@@ -63,8 +64,16 @@ std::string JourneyName() {
   return name;
 }
 
+// Whoever looks for a button knows where the others are.
+void BringOut(const SceneObject& object) {
+  for (const auto& more : Scenes::FindAll<Vestra::MoreButton>()) {
+    if (more->Hides(object)) more->Toggle();
+  }
+}
+
 // As a finger would, but at once.
 void ScrollTo(SceneObject& object) {
+  BringOut(object);
   const Ref<ScrollView> list = object.FindAbove<ScrollView>();
   if (!list || !list->Content() || !object.IsBelow(list->Content()->Object())) return;
   const Rect window = AreaOf(list->Viewport().Object());
@@ -523,7 +532,11 @@ bool Player::CanSee(const Target& target) const {
 }
 
 void Player::Sees(const Target& target, float seconds) {
-  WaitsUntil(target.Name() + " is seen", [&] { return CanSee(target); }, seconds);
+  const auto looks = [&] {
+    for (const auto& object : target.Candidates()) BringOut(*object);
+    return CanSee(target);
+  };
+  WaitsUntil(target.Name() + " is seen", looks, seconds);
 }
 
 void Player::SeesNo(const Target& target, float seconds) {

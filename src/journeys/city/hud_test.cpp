@@ -85,11 +85,11 @@ TEST_CASE_FIXTURE(Townsman, "hud: makes way for a window, and for the building m
 
   Taps("Build");
   SeesNo("Quests");
-  SeesNo(Named("Buttons/Lower/Left/Orders"));
+  SeesNo(Named("Buttons/More/Disc"));
   Looks("building");
   Taps("Done");
   Sees("Quests");
-  Sees(Named("Buttons/Lower/Left/Orders"));
+  Sees(Named("Buttons/More/Disc"));
   Waits(1);
   Looks("back again");
 
@@ -100,6 +100,26 @@ TEST_CASE_FIXTURE(Townsman, "hud: makes way for a window, and for the building m
   SeesNo("works make them");
   SeesNo("Try this!");
   Sees(Named("GardenButton"));
+}
+
+TEST_CASE_FIXTURE(Townsman, "hud: what would cover the town waits behind one button") {
+  const Named more{"Buttons/More/Disc"}, orders{"Left/Orders"}, mail{"Social/Mail"};
+  Begins({.level = 5, .ordersUpTo = 1160});
+  Sees(more);
+  CHECK_FALSE(CanSee(orders));
+  CHECK_FALSE(CanSee(mail));
+  Taps(more);
+  Sees(orders);
+  Sees(mail);
+  Looks("all buttons");
+  Taps(more);
+  SeesNo(orders);
+
+  Taps(more);
+  Taps(orders);
+  PressesBack();
+  Sees(more);
+  CHECK_FALSE(CanSee(orders));
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: a film brings 200 coins") {

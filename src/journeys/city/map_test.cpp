@@ -317,6 +317,15 @@ TEST_CASE_FIXTURE(Mayor,
   Sees(Named("Prices/Coins"));
 }
 
+TEST_CASE_FIXTURE(Mayor, "map: a window that was a narrow strip for a while shows the same place again") {
+  Begins();
+  const Vector3 place = TheCamera().LocalPosition();
+  Resizes(1590, 150);
+  Waits(0.5f);
+  Resizes(540, 960);
+  CHECK(Distance(TheCamera().LocalPosition().XY(), place.XY()) < 1);
+}
+
 TEST_CASE_FIXTURE(Mayor, "map: what flies up under a tap is of the ground that it hits") {
   struct Spot {
     Vector2i cell;

@@ -122,11 +122,18 @@ Rect AreaOf(SceneObject& object) {
   return Spanned(camera->WorldToScreen(world.Min()).XY(), camera->WorldToScreen(world.Max()).XY());
 }
 
+static Rect WindowOf(const Mask& mask) {
+  SceneObject& object = mask.Object();
+  const Rect seen = mask.Visible(RectTransform::Of(object).LocalRect());
+  const Ref<Canvas> canvas = Canvas::Around(object);
+  return Spanned(canvas->ToScreen(object.ToWorld(seen.Min())), canvas->ToScreen(object.ToWorld(seen.Max())));
+}
+
 std::optional<Rect> VisibleAreaOf(SceneObject& object) {
   if (!IsShown(object)) return {};
   Rect area = AreaOf(object).Grown(0.5f).Common(WholeScreen());
   for (const auto& mask : object.FindAllAbove<Mask>()) {
-    if (mask->IsActive()) area = area.Common(AreaOf(mask->Object()));
+    if (mask->IsActive()) area = area.Common(WindowOf(*mask));
   }
   if (area.width <= 0 || area.height <= 0) return {};
   return area;

@@ -32,6 +32,9 @@ class GuideHandClick final : public platform::Component {
   static bool IsEquals(const platform::SceneObject& trans) {
     return _instance && _instance->_target == &trans;
   }
+  static bool PointsInto(const platform::SceneObject& group) {
+    return _instance && _instance->_target && _instance->_target->IsBelow(group);
+  }
   static platform::Vector2 GetCityScreenPercent(const platform::SceneObject& object);
   static platform::Ptr<platform::Template> GetHandTemplate() {
     return platform::Template::Load("Tutorial/GuideHandClick");

@@ -25,7 +25,7 @@ using namespace platform;
 
 DESCRIBE(QuestButtonHUD) {
   BASE(Component);
-  FIELDS(CountField, QuestProgressIndicator);
+  FIELDS(CountField, QuestProgressIndicator, invitation);
 }
 
 bool QuestButtonHUD::Init() {
@@ -48,6 +48,7 @@ bool QuestButtonHUD::SetQuestsCount() {
       isAway ? static_cast<int>(quests.GetCurrentExpeditionQuests().size()) : quests.QuestsCount();
   CountField->Object().Parent()->SetActive(count > 0);
   CountField->SetAsFunc([count] { return Localization::LocNumber(count); });
+  if (invitation) invitation->SetEnabled(count > 0 && !quests.GetCurrentMainQuest());
   return !isAway || count > 0;
 }
 

@@ -19,7 +19,8 @@ namespace Ostrel {
 class Exercise;
 class LocalizationComponent;
 
-// Counts the player's quests on the button that opens them.
+// Counts the player's quests on the button that opens them. The button stands out while the story has no
+// task, since then nothing else on the screen tells what to do next.
 class QuestButtonHUD final : public platform::Component {
  public:
   static void Describe(platform::Description<QuestButtonHUD>);
@@ -32,6 +33,7 @@ class QuestButtonHUD final : public platform::Component {
 
   platform::Ref<LocalizationComponent> CountField;              // its parent is the badge
   platform::Ref<platform::SceneObject> QuestProgressIndicator;  // stays hidden: the bubbles tell of progress
+  platform::Ref<platform::Image> invitation;                    // behind the button; may be missing
   platform::Ptr<platform::Tie> newQuests_, removedQuests_;
 };
 

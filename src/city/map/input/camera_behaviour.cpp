@@ -58,9 +58,14 @@ void CameraBehaviour::MeasureScreen() {
   attachedCamera->SetTarget(New<Texture>(kWidth, static_cast<int>(std::lrint(screen.y / screen.x * kWidth))));
 }
 
+// A narrow strip of a window may push the view far aside. The next one shows again what the player looked at.
 void CameraBehaviour::OnResize() {
   MeasureScreen();
-  if (TheMap().IsLoaded) SetOrthographicSizeWithCheckBorder(m_camera->Size());
+  if (!TheMap().IsLoaded) return;
+  const Vector2 chosen = chosenPlace_;
+  SetOrthographicSize(m_camera->Size());
+  SetLocalPosition(chosen);
+  chosenPlace_ = chosen;
 }
 
 void CameraBehaviour::Initialise() {
@@ -81,6 +86,7 @@ Vector3 CameraBehaviour::LocalPosition() const { return Object().LocalPosition()
 
 void CameraBehaviour::SetLocalPosition(const Vector3& position) {
   Object().SetLocalPosition(GetClampPosition(position.XY()));
+  chosenPlace_ = LocalPosition().XY();
   CullingDrag();
   OnPositionChanged();
 }

@@ -89,6 +89,7 @@ class CameraBehaviour final : public platform::Component {
   platform::Ref<platform::Camera> m_camera;
   bool m_zoomSmall = false, m_dragging = false;
   platform::Vector2 m_prevPosition, m_velocity;
+  platform::Vector2 chosenPlace_;  // apart from where the shape of the window has pushed it
   platform::Tween curMoveTween;
   platform::Ref<platform::SceneObject> attachmentObject;
   platform::Ptr<platform::Job> following_;

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/ui/layout/rect_transform.h"
+
+namespace platform {
+class Text;
+}
+
+namespace Vestra {
+
+// Keeps columns of buttons from covering the map: only the first few of each show. A tap brings the others,
+// until something covers the map or another column is opened. While a hand points at one of them, they show
+// by themselves.
+class MoreButton final : public platform::Component {
+ public:
+  static void Describe(platform::Description<MoreButton>);
+
+  void Toggle();
+  bool Hides(const platform::SceneObject& button) const;
+
+ private:
+  void OnWake() override;
+  void OnLateUpdate() override;
+  bool IsPointedAt() const;
+  void Tell(int hidden, bool isOpen, bool callsForPlayer);
+
+  std::vector<platform::Ref<platform::RectTransform>> columns;  // each cuts off what stands out of it
+  int most = 0;                                                 // of a column; none: this button alone
+  platform::Ref<platform::SceneObject> disc, mark, label, cross;
+  platform::Ref<platform::Text> count;
+
+  static inline platform::Ref<MoreButton> open_;
+  std::vector<float> heights_;  // of the columns when they are open
+};
+
+}  // namespace Vestra
