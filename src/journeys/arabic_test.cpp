@@ -37,7 +37,7 @@ TEST_CASE_FIXTURE(Player, "arabic: who chooses it in the settings reads both gam
   Taps(Named("BingoButton"));
   Taps(Named("Cards/Right"));
   Waits(4);
-  Taps(Named("Slot0/Quest/Process/Remove"));  // on the right now
+  Taps(Named("Quest/Process/Remove"));  // on the right now
   Waits(2);
   Looks("bingo");
   PressesBack();  // out of the bubble, then out of the window

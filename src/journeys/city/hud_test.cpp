@@ -3,6 +3,7 @@
 #include "city/economy/level.h"
 #include "city/entities/entity.h"
 #include "city/hud/panels/def_hud.h"
+#include "city/hud/panels/quest_hud.h"
 #include "city/hud/tooltips/states/tooltip_base.h"
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ui_controller.h"
@@ -13,6 +14,7 @@
 #include "journeys/kit/city.h"
 #include "journeys/player.h"
 #include "platform/scenes/application.h"
+#include "platform/ui/graphics/image.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -23,6 +25,7 @@ namespace {
 constexpr Vestra::Vector2i cottage{126, 112}, kiosk{132, 116};
 
 struct Townsman : Player {
+  static bool QuestsStandOut() { return OwnHud()->QuestButton->Object().Find<Image>()->IsActive(); }
   static int Has(AwardType type) { return TheProfile().GetCurrencyCount(type); }
   static Ref<TooltipBase> BubbleOver(Vestra::Vector2i cell) {
     return TooltipController::Instance->GetTooltip(*StandingOn(cell)->EntityBehaviour);
@@ -77,6 +80,7 @@ TEST_CASE_FIXTURE(Townsman,
 TEST_CASE_FIXTURE(Townsman, "hud: makes way for a window, and for the building mode") {
   Begins({.city = [](const JsonObject& city) { city["inventory"].AsObject().Set("100035", 1); }});
   const auto state = [] { return UIController::Instance->Hud()->HudState(); };
+  CHECK_FALSE(QuestsStandOut());
   Taps("Shop");
   WaitsUntil("the dock has gone", [&] { return state() != HudState::Show; });
   Waits(1);
@@ -120,6 +124,19 @@ TEST_CASE_FIXTURE(Townsman, "hud: what would cover the town waits behind one but
   PressesBack();
   Sees(more);
   CHECK_FALSE(CanSee(orders));
+}
+
+TEST_CASE_FIXTURE(Townsman, "hud: the quests stand out while the story waits for the next level") {
+  Begins({.level = 4, .city = [](const JsonObject& city) {
+            const JsonArray complete = city["quests"].AsObject()["complete"].AsArray();
+            for (const int id : {1001, 1002, 201, 126}) complete.Add(id);
+            for (int id = 101; id < 123; ++id) {
+              if (id < 111 || id > 117) complete.Add(id);
+            }
+          }});
+  CHECK_FALSE(CanSee(Named("MainQuestPanel/Root")));
+  CHECK(QuestsStandOut());
+  Looks("the story rests");
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: a film brings 200 coins") {
