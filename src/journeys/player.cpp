@@ -333,6 +333,7 @@ void Player::Quit() {
   isRunning_ = false;
   NoteOpenedTemplates();
   InputQueue::CancelTouches();
+  if (hand_.Holds()) hand_.LetsGo();  // which this game does not hear any more
   Application::End();
   servers->Save();
   SceneGame::ReloadDomain();

@@ -34,6 +34,8 @@ TEST_CASE_FIXTURE(Player, "player: whatever the hand did before, the next touch 
   MovesTo(middle);
   LetsGo();
   opensShop();
+  Presses(middle);
+  Restarts();  // which frees his hand
 }
 
 TEST_CASE_FIXTURE(World, "player: sees what no player should") {

@@ -20,6 +20,7 @@ class Hand {
   void MovesTo(platform::Vector2 place, float seconds);  // by all reports of that time
   void Presses();
   void LetsGo();
+  bool Holds() const { return presses_; }
   void Trembles(float seconds);  // while it holds a button down
   void TurnsWheel(float notches);
 
