@@ -109,53 +109,49 @@ TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present eac
   OpensFriends();
   Waits(1);
   const auto presents = [] { return TheSave().FriendsData->GetPresentCount(); };
-  REQUIRE(presents() == 2);
+  REQUIRE(presents() == 6);  // the town's friends have come along
   TapsAtOnce("Collect all");
   WaitsUntil("his present and that of the scripted friend are taken together", [&] {
     CHECK(presents() != 1);
     return presents() == 0;
   });
-  Sees("0 / 5");
-  CHECK(Reads(Named("FakeFriendsItemView_1/Familiarity")) == "4");
+  Sees("4 / 5");
+  CHECK(Reads(Named("FakeFriendsItemView_5/Familiarity")) == "4");
 }
 
-TEST_CASE_FIXTURE(Neighbour, "friends: residents accept, and their presents fill the gauge") {
+TEST_CASE_FIXTURE(Neighbour, "friends: those of the town come along, and all presents fill the gauge") {
   Begins({.level = 4, .ordersUpTo = 1170, .coins = 0, .save = [](UserData& save) {
             KnowsFriends(save);
             save.FriendsData->CurrentPresentIndex.Set(1);
-            save.FriendsData->CurrentPresentCount.Set(4);
           }});
   Introduces("Ann");
   Taps(Named("Content/Manage"));
-  for (const char* resident : {"tom", "Aiko", "Omar"}) {
-    Asks(resident);
-    Taps(Named("Find/Clear"));
-  }
+  Asks("Omar");
   Closes();
   Closes();
 
   LetsPass(TimeSpan::Minutes(11));
   OpensFriends();
-  Sees("(3/20)");
+  Sees("(6/20)");
   Waits(1);
   Looks("residents");
   Taps("Collect all");
-  Sees("2 / 8");
+  Sees("1 / 8");
   CHECK(TheSave().GetGold() == 150);
   Taps(Named("Mine/GiveAll"));
   Sees(Named("Mine/AllGiven"));
   Taps(Named("Content/Manage"));
   TurnsTo("Requests");
-  Sees("Rosa");
+  Sees("Lena");
   Taps(Named("FriendsItemView_2/Reject"));
-  SeesNo("Rosa");
+  SeesNo("Lena");
 
   Restarts(TimeSpan::Hours(14));  // not a whole day, but another
   OpensFriends();
   Taps("Collect all");
   Taps(Named("Mine/GiveAll"));
   Sees(Named("Mine/AllGiven"));
-  CHECK(TheSave().FriendsData->CurrentPresentCount.Get() == 5);
+  CHECK(TheSave().FriendsData->CurrentPresentCount.Get() == 7);
   CHECK(Reads(Named("FriendsItemView_0/Familiarity")) == "6");
 }
 
@@ -202,11 +198,12 @@ TEST_CASE_FIXTURE(Neighbour, "friends: two players find each other, exchange pre
 }
 
 TEST_CASE_FIXTURE(Neighbour, "friends: each present is taken once, whatever comes between") {
-  Begins({.level = 4, .ordersUpTo = 1170, .save = KnowsFriends});
+  constexpr int townFriends = 5;
+  Begins({.level = 4, .ordersUpTo = 1170, .save = [](UserData& save) {
+            KnowsFriends(save);
+            save.FriendsData->CurrentPresentIndex.Set(2);  // whose gauge takes eight
+          }});
   Introduces("Ann");
-  Taps(Named("Content/Manage"));
-  Asks("tom");
-  Closes();
   Closes();
   LetsPass(TimeSpan::Minutes(11));
   OpensFriends();
@@ -215,16 +212,15 @@ TEST_CASE_FIXTURE(Neighbour, "friends: each present is taken once, whatever come
   const auto taken = [] { return TheSave().FriendsData->CurrentPresentCount.Get(); };
   const auto takesIt = [&] {
     Taps("Collect all");
-    WaitsUntil("it counts", [&] { return taken() == 1; });
+    WaitsUntil("it counts", [&] { return taken() == townFriends; });
   };
   SUBCASE("a kill") {
     IsKilledThroughout(*this, takesIt, [&] {
       OpensFriends();
       Waits(1);
       if (taken() == 0) takesIt();
-      Waits(1);
-      CHECK(taken() == 1);
-      CHECK_FALSE(CanSee("Collect all"));
+      SeesNo("Collect all");
+      CHECK(taken() == townFriends);
     });
   }
   SUBCASE("another device of his") {

@@ -34,6 +34,19 @@ void AskToBeFriends(LocalBackend& backend, const JsonObject& who, const JsonObje
   BackendOperations::Find("friends/add")(backend, who, {{"ids", JsonArray::Of(whom["id"])}});
 }
 
+// Who is a friend in the town is one in the garden, too. They come when he knows his way there: his first
+// lesson is about a single friend.
+void BringTownFriends(LocalBackend& backend, const JsonObject& user) {
+  const std::string me = user.GetText("id");
+  for (const JsonObject& resident : Residents::All()) {
+    if (resident.GetBool("bot", false) || resident.GetText("relation") != "friend") continue;
+    const std::string him = UserOf(backend, resident).GetText("id");
+    if (FriendsOf(backend, me).Contains(him)) continue;  // he has decided already
+    FriendsOf(backend, me).Set(him, int{Friends});
+    FriendsOf(backend, him).Set(me, int{Friends});
+  }
+}
+
 }  // namespace
 
 std::vector<JsonObject> ResidentUsers(LocalBackend& backend) {
@@ -51,7 +64,11 @@ void LetResidentsAnswer(LocalBackend& backend, const JsonObject& user) {
   const std::vector<JsonObject> residents = ResidentUsers(backend);
   if (!user.GetBool("wasNoticed", false) && ServerSeconds() >= named + secondsToBeNoticed) {
     user.Set("wasNoticed", true);
-    AskToBeFriends(backend, residents.front(), user);
+    BringTownFriends(backend, user);
+    const auto stranger = std::ranges::find_if(residents, [&](const JsonObject& resident) {
+      return !FriendsOf(backend, me).Contains(resident.GetText("id"));
+    });
+    if (stranger != residents.end()) AskToBeFriends(backend, *stranger, user);
   }
 
   for (const JsonObject& resident : residents) {
