@@ -119,10 +119,10 @@ Task<> FriendProfileController::Load() {
   isLoading = false;
   OnFriendProfileLoaded(*Friend);
   using Once = InTimeTutorialController;
-  if (Friend->Status() == FriendStatus::Friend)
-    Once::TryStartOneShotTutorial<HelpInFriendTownTutorial>(Once::HELP_IN_FRIEND_TOWN);
-  else
+  if (Friend->Status() != FriendStatus::Friend)
     Once::TryStartOneShotTutorial<ViewRecommendedFriendTown>(Once::VIEW_RECOMMENDED_FRIEND_TOWN);
+  else if (FriendCanAcceptHelp())
+    Once::TryStartOneShotTutorial<HelpInFriendTownTutorial>(Once::HELP_IN_FRIEND_TOWN);
   CityAudioController::Instance->RestoreAmbient();
 }
 

@@ -6,6 +6,7 @@
 #include "city/economy/client_vars.h"
 #include "city/economy/level.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/hud/panels/def_hud.h"
 #include "city/map/map.h"
 #include "city/profile/features/stickerbook_controller.h"
 #include "city/profile/locations/location_locks.h"
@@ -17,6 +18,8 @@
 #include "city/tutorials/library/map_tutorials.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "lobby/map/camera/camera_controller.h"
+#include "ui/screens/screen_controller.h"
 
 namespace Ostrel {
 
@@ -59,17 +62,26 @@ void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<
 
 // --- A calm moment
 
+// A level may be reached on a board, in the garden or at a friend's, and the town's buttons are not there.
+bool InTimeTutorialController::IsTownShown() {
+  const auto screens = Vestra::ScreenController::Instance;
+  const auto garden = Vestra::CameraController::Instance;
+  return screens && screens->ScreenState().Get() == Vestra::ScreenState::Lobby &&
+         !(garden && garden->IsGardenShown.Get()) && OwnHud() && !TheMap().IsFriend && !TheMap().IsLoading();
+}
+
 bool InTimeTutorialController::CanStart() {
-  return !TheWindows().IsAnyWindowInQueueOrOpen() && !TheTutorials().IsActive();
+  return IsTownShown() && !TheWindows().IsAnyWindowInQueueOrOpen() && !TheTutorials().IsActive();
 }
 
 void InTimeTutorialController::StartTutorial(Vestra::Callback<> action) {
   tutorialQueue.push_back(std::move(action));
-  CheckAndStart();
+  if (tutorialQueue.size() == 1) CheckAndStart().OwnedBy(this);
 }
 
-void InTimeTutorialController::CheckAndStart() {
-  while (!tutorialQueue.empty() && CanStart()) {
+Task<> InTimeTutorialController::CheckAndStart() {
+  while (!tutorialQueue.empty()) {
+    co_await Until(&CanStart);
     const Vestra::Callback<> action = tutorialQueue.front();
     tutorialQueue.pop_front();
     action();
@@ -79,8 +91,6 @@ void InTimeTutorialController::CheckAndStart() {
 // --- The situations
 
 void InTimeTutorialController::Init() {
-  TheWindows().OnLastWindowClosed.Add(this, &InTimeTutorialController::CheckAndStart);
-  TheTutorials().OnTutorialFinished.Add(this, &InTimeTutorialController::CheckAndStart);
   WatchFirstFactory();
   WatchFortuneWheel();
   WatchBingo();
@@ -121,11 +131,13 @@ void InTimeTutorialController::WatchBingo() {
 void InTimeTutorialController::WatchStickerbook() {
   const ProfileController& player = TheProfile();
   const Ref<StickerbookController> book = player.StickerbookController;
-  player.Level->OnLevelChanged.Add(this, [book](int level) {
+  const auto introduce = [this, book](int level) {
     constexpr int opensAt = 4;
-    if (level >= opensAt && book->IsLocked)
-      TryStartOneShotTutorial<StickerbookUnlockTutorial>(STICKERBOOK_UNLOCK, true);
-  });
+    if (level < opensAt || !book->IsLocked || IsCompleted(STICKERBOOK_UNLOCK)) return;
+    StartTutorial({this, [] { TryStartOneShotTutorial<StickerbookUnlockTutorial>(STICKERBOOK_UNLOCK); }});
+  };
+  introduce(player.Level->Value.Get());
+  player.Level->OnLevelChanged.Add(this, introduce);
   book->OnAddSticker.Add(this, [book] {
     if (!book->IsLocked) TryStartOneShotTutorial<StickerbookFirstStickerTutorial>(STICKERBOOK_FIRST_STICKER);
   });

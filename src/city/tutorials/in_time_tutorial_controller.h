@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "city/tutorials/tutorial_step.h"
+#include "platform/loop/task.h"
 
 namespace Ostrel {
 
@@ -69,14 +70,16 @@ class InTimeTutorialController final : public platform::Counted {
 
   void Init();
   void Dispose() { Untie(); }
-  void StartTutorial(Vestra::Callback<> action);  // when neither a window nor a tutorial is in the way
+  // Once the town is before him, with neither a window nor a tutorial in the way.
+  void StartTutorial(Vestra::Callback<> action);
+  static bool IsTownShown();  // his own, with its buttons
 
  private:
   static constexpr std::string_view keysPrefix = "ONESHOT.";
   static constexpr int QUEST_START_PRODUCTION_TUTOR = 1051, QUEST_BUILD_FORTUNE_WHEEL = 10135;
 
   static bool CanStart();
-  void CheckAndStart();
+  platform::Task<> CheckAndStart();
   void WatchFirstFactory();
   void WatchFortuneWheel();
   void WatchBingo();

@@ -26,6 +26,7 @@
 #include "city/tutorials/track_code.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/screen.h"
@@ -389,11 +390,19 @@ TEST_CASE_FIXTURE(Pupil,
   WaitsUntil("the tutorial is over", [] { return !Ostrel::TheTutorials().IsActive(); });
 }
 
-TEST_CASE_FIXTURE(Pupil, "tutorials: the fourth level opens the stickerbook") {
-  Begins({.level = 3,
-          .unseenTutorials = {"STICKERBOOK_UNLOCK", "STICKERBOOK_CITY_INFO", "STICKERBOOK_FIRST_STICKER"}});
-  Preferences().Set("APP_ALREADY_RATED", 1);         // or he would be asked for it first
-  Ostrel::TheProfile().Level->OnLevelChanged(5, 3);  // two at once
+TEST_CASE_FIXTURE(Pupil, "tutorials: the fourth level opens the stickerbook, once he is in the town") {
+  const std::vector<std::string_view> unseen{"STICKERBOOK_UNLOCK", "STICKERBOOK_CITY_INFO",
+                                             "STICKERBOOK_FIRST_STICKER"};
+  SUBCASE("reached on the board") {
+    Begins({.level = 3, .unseenTutorials = unseen});
+    Preferences().Set("APP_ALREADY_RATED", 1);  // or he would be asked for it first
+    GoesToBoard(*this);
+    Ostrel::TheProfile().Level->OnLevelChanged(5, 3);  // two at once
+    Waits(2);
+    CHECK_FALSE(IsGuided());
+    PressesBack();
+  }
+  SUBCASE("after a restart") { Begins({.level = 4, .unseenTutorials = unseen}); }
   TapsIntoHole("avatar");
   Sees("Here you can give yourself a name.");
   TapsIntoHole("name");
