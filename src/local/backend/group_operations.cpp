@@ -26,6 +26,14 @@ int GroupRules::CountMembers(const JsonObject& group) {
   return static_cast<int>(std::ranges::count_if(MembersOf(group), isMember));
 }
 
+static JsonObject TimesOfJoining(const JsonObject& group) {
+  return SectionOf(SectionOf(group, "life"), "joined");
+}
+
+std::int64_t GroupRules::WhenJoined(const JsonObject& group, std::string_view userId) {
+  return TimesOfJoining(group).GetLong(userId, 0);
+}
+
 std::optional<JsonObject> GroupRules::GroupOf(const LocalBackend& backend, std::string_view userId) {
   for (const auto& [id, group] : backend.Groups()) {
     if (RankIn(group.AsObject(), userId) != AsksToJoin) return group.AsObject();
@@ -307,6 +315,7 @@ void GroupRules::Admit(LocalBackend& backend, const JsonObject& group, const Jso
   RequireRoom(group);
   DropRequests(backend, user);
   MembersOf(group).Add(id, static_cast<int>(Member));
+  TimesOfJoining(group).Set(id, ServerSeconds());
   backend.Tell(group.GetText("id"), code, user, "{}", id);
   if (!GuildResidents::IsOne(id)) GuildResidents::Hear(group, "arrival");
 }

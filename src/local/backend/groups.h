@@ -16,6 +16,8 @@ platform::JsonObject MembersOf(
     const platform::JsonObject& group);  // their ranks by their ids, with those who ask to join
 int RankIn(const platform::JsonObject& group, std::string_view userId);  // a stranger is like one who asks
 int CountMembers(const platform::JsonObject& group);
+std::int64_t WhenJoined(const platform::JsonObject& group,
+                        std::string_view userId);  // Unix time; 0 for those who were there from the beginning
 std::optional<platform::JsonObject> GroupOf(const LocalBackend& backend,
                                             std::string_view userId);  // he has one at most
 

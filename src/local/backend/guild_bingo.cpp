@@ -149,12 +149,18 @@ class BingoCard {
   int ProgressOf(int mid) const { return SectionOf(state_, "progress").GetInt(std::to_string(mid), 0); }
   bool IsCellCleared(int mid) const { return ProgressOf(mid) >= BingoNumber("goal_progress"); }
 
-  // Each of them one item on each day, to cells all over the card.
+  bool HasJoinedBefore(std::int64_t time, const std::string& id) const {
+    const std::int64_t sinceThen = ServerSeconds() - WhenJoined(group_, id);
+    return SecondsSinceFirstMonday() - std::max<std::int64_t>(sinceThen, 0) < time;
+  }
+
+  // Each of them one item on each day on which he was a member, to cells all over the card.
   void LetResidentsSubmit() const {
     constexpr int stride = 7;
     const int days = IsOver() ? 7 : static_cast<int>(SecondsSinceFirstMonday() % bingoWeek / bingoDay) + 1;
     for (int day = state_.GetInt("days", 0); day < days; ++day) {
       for (const std::string& id : GuildResidents::In(group_)) {
+        if (!HasJoinedBefore(bid_ * bingoWeek + (day + 1) * bingoDay, id)) continue;
         const int turn = state_.GetInt("turns", 0);
         Submit(id, turn * stride % cardCells);
         state_.Set("turns", turn + 1);

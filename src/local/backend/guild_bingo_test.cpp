@@ -2,6 +2,7 @@
 
 #include "core/codecs/crypto_util.h"
 #include "local/backend/groups.h"
+#include "local/backend/guild_residents.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
 #include "platform/loop/world.h"
@@ -66,6 +67,20 @@ TEST_CASE_FIXTURE(BingoGuild, "the members of a guild fill one card, and each su
   CHECK(Submit("ann", 16, ItemsFor(0), 9).GetInt("code") != fine);
   CHECK(Ask("ann", "rewardBingo", {{"uid", "ann"}, {"step", 0}}).GetInt("code") != fine);
   CHECK(Cell("ben", 0).GetInt("progress") == 2);
+}
+
+TEST_CASE_FIXTURE(BingoGuild, "residents who join when a round is over have no points in it") {
+  for (int cell = 0, seq = 1; cell < 4; ++cell, ++seq) Submit("ben", cell, ItemsFor(cell), seq);
+  clock.Move(TimeSpan::Days(7));
+  GuildResidents::Live(*backend);
+  for (const char* id : {"resident-1012", "resident-1011"}) {
+    GroupRules::Admit(*backend, backend->Groups()["bakers"].AsObject(), backend->Users()[id].AsObject(),
+                      GroupRules::Joined);
+  }
+  const JsonObject reward =
+      Ask("ben", "rewardRank", {{"uid", "ben"}, {"step", JsonArray()}})["data"].AsObject();
+  CHECK(reward.GetInt("myRank") == 1);
+  CHECK_FALSE(ListOf(reward, "rewardInfo").IsEmpty());
 }
 
 TEST_CASE_FIXTURE(BingoGuild, "the bingo is for members, and nobody speaks for another") {

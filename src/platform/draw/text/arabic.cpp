@@ -3,7 +3,6 @@
 #include <fribidi.h>
 
 #include <utility>
-#include <vector>
 
 #include "platform/content/terms.h"
 #include "platform/draw/text/font.h"
@@ -31,75 +30,122 @@ bool HasLettersFromTheLeft(std::string_view text) {
   return false;
 }
 
+// In a language that runs to the right, around a name or a few words that don't.
+bool IsForeign(std::string_view text) { return !Terms::IsRightToLeft() && HasLettersFromTheLeft(text); }
+
+bool IsHebrewOrAlike(char32_t letter) { return fribidi_get_bidi_type(letter) == FRIBIDI_TYPE_RTL; }
+
 struct TaggedLetter {
   char32_t letter;
   std::string_view tag;  // the colour tag it stands in
+  int number;
 };
 
-std::string Reversed(const std::vector<TaggedLetter>& line, FriBidiParType direction) {
-  const auto count = FriBidiStrIndex(line.size());
-  std::vector<FriBidiChar> letters(line.size());
-  std::vector<FriBidiCharType> types(line.size());
-  std::vector<FriBidiBracketType> brackets(line.size());
-  std::vector<FriBidiLevel> levels(line.size());
-  std::vector<FriBidiJoiningType> joins(line.size());
-  std::vector<FriBidiStrIndex> places(line.size());
-  for (std::size_t i = 0; i < line.size(); ++i) letters[i] = line[i].letter, places[i] = FriBidiStrIndex(i);
-  fribidi_get_bidi_types(letters.data(), count, types.data());
-  for (std::size_t i = 0; i < line.size(); ++i) {
-    if (IsJoinedArabic(letters[i])) types[i] = FRIBIDI_TYPE_LTR;  // turned round already
-  }
-  fribidi_get_bracket_types(letters.data(), count, types.data(), brackets.data());
-  if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data()))
-    return {};
-  fribidi_get_joining_types(letters.data(), count, joins.data());
-  fribidi_join_arabic(types.data(), count, levels.data(), joins.data());
-  fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), count, joins.data(),
-                letters.data());
-  if (!fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), count, 0, direction, levels.data(),
-                            letters.data(), places.data())) {
-    return {};
+enum class Turns { Arabic, All };
+
+class Turner {
+ public:
+  Turner(FriBidiParType direction, Turns turns) : direction_(direction), turns_(turns) {}
+
+  TurnedText Turn(std::string_view text) {
+    std::string_view tag;
+    int number = 0;
+    for (std::size_t at = 0; at < text.size();) {
+      if (const std::size_t length = TagLength(text.substr(at))) {
+        const std::string_view found = text.substr(at, length);
+        if (found == "<br>") EndLine(number++);
+        if (found.starts_with("<color")) tag = found;
+        if (found == "</color>") tag = {};
+        at += length;
+        continue;
+      }
+      const char32_t letter = NextLetter(text, at);
+      if (letter == '\r') continue;
+      if (letter == '\n') {
+        EndLine(number);
+      } else if (!IsVowelMark(letter)) {
+        line_.push_back({letter, tag, number});
+      }
+      ++number;
+    }
+    AddReversed();
+    return std::move(result_);
   }
 
-  std::string text;
-  std::string_view open;
-  for (std::size_t i = 0; i < line.size(); ++i) {
-    if (letters[i] == FRIBIDI_CHAR_FILL) continue;  // the second half of two letters that became one
-    const std::string_view tag = line[std::size_t(places[i])].tag;
-    if (tag != open) {
-      if (!open.empty()) text += "</color>";
-      text += tag;
-      open = tag;
-    }
-    AddLetter(text, letters[i] == kHamza ? kShapedHamza : letters[i]);
+ private:
+  void EndLine(int number) {
+    AddReversed();
+    line_.clear();
+    result_.text += '\n';
+    result_.letters.push_back({number, false});
   }
-  if (!open.empty()) text += "</color>";
-  return text;
-}
+
+  FriBidiCharType TypeOf(char32_t letter) const {
+    const bool stays = IsJoinedArabic(letter) || (turns_ == Turns::Arabic && IsHebrewOrAlike(letter));
+    return stays ? FRIBIDI_TYPE_LTR : fribidi_get_bidi_type(letter);
+  }
+
+  void AddReversed() {
+    const auto count = FriBidiStrIndex(line_.size());
+    std::vector<FriBidiChar> letters(line_.size());
+    std::vector<FriBidiCharType> types(line_.size());
+    std::vector<FriBidiBracketType> brackets(line_.size());
+    std::vector<FriBidiLevel> levels(line_.size());
+    std::vector<FriBidiJoiningType> joins(line_.size());
+    std::vector<FriBidiStrIndex> places(line_.size());
+    for (std::size_t i = 0; i < line_.size(); ++i) {
+      letters[i] = line_[i].letter, types[i] = TypeOf(letters[i]), places[i] = FriBidiStrIndex(i);
+    }
+    fribidi_get_bracket_types(letters.data(), count, types.data(), brackets.data());
+    if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction_,
+                                             levels.data())) {
+      return;
+    }
+    fribidi_get_joining_types(letters.data(), count, joins.data());
+    fribidi_join_arabic(types.data(), count, levels.data(), joins.data());
+    fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), count, joins.data(),
+                  letters.data());
+    if (!fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), count, 0, direction_, levels.data(),
+                              letters.data(), places.data())) {
+      return;
+    }
+
+    std::string_view open;
+    for (std::size_t i = 0; i < line_.size(); ++i) {
+      if (letters[i] == FRIBIDI_CHAR_FILL) continue;  // the second half of two letters that became one
+      const auto place = std::size_t(places[i]);
+      const TaggedLetter& source = line_[place];
+      if (source.tag != open) {
+        if (!open.empty()) result_.text += "</color>";
+        result_.text += source.tag;
+        open = source.tag;
+      }
+      AddLetter(result_.text, letters[i] == kHamza ? kShapedHamza : letters[i]);
+      result_.letters.push_back({source.number, FRIBIDI_LEVEL_IS_RTL(levels[place]) != 0});
+    }
+    if (!open.empty()) result_.text += "</color>";
+  }
+
+  FriBidiParType direction_;
+  Turns turns_;
+  std::vector<TaggedLetter> line_;
+  TurnedText result_;
+};
 
 std::string Shaped(std::string_view text, FriBidiParType direction) {
-  if (!NeedsShaping(text)) return std::string(text);
-  std::string result;
-  std::vector<TaggedLetter> line;
-  std::string_view tag;
-  const auto endLine = [&] { result += Reversed(std::exchange(line, {}), direction) + '\n'; };
+  return NeedsShaping(text) ? Turner(direction, Turns::Arabic).Turn(text).text : std::string(text);
+}
+
+// What was turned round keeps its order, and so does what never needs it.
+FriBidiParType DirectionOfRest(std::string_view text) {
+  return BeginsAtItsEnd(text) || IsForeign(text) ? FRIBIDI_PAR_LTR : FRIBIDI_PAR_RTL;
+}
+
+bool HasHebrew(std::string_view text) {
   for (std::size_t at = 0; at < text.size();) {
-    if (const std::size_t length = TagLength(text.substr(at))) {
-      const std::string_view found = text.substr(at, length);
-      if (found == "<br>") endLine();
-      if (found.starts_with("<color")) tag = found;
-      if (found == "</color>") tag = {};
-      at += length;
-      continue;
-    }
-    const char32_t letter = NextLetter(text, at);
-    if (letter == '\n') {
-      endLine();
-    } else if (!IsVowelMark(letter)) {
-      line.push_back({letter, tag});
-    }
+    if (IsHebrewOrAlike(NextLetter(text, at))) return true;
   }
-  return result + Reversed(line, direction);
+  return false;
 }
 
 }  // namespace
@@ -120,16 +166,19 @@ bool NeedsShaping(std::string_view text) {
 
 bool BeginsAtItsEnd(std::string_view text) {
   for (std::size_t at = 0; at < text.size();) {
-    if (IsJoinedArabic(NextLetter(text, at))) return true;
+    if (IsJoinedArabic(NextLetter(text, at))) return !IsForeign(text);
   }
   return false;
 }
 
 std::string ShapeArabic(std::string_view text) { return Shaped(text, FRIBIDI_PAR_RTL); }
+std::string ShapeRemainingArabic(std::string_view text) { return Shaped(text, DirectionOfRest(text)); }
 
-std::string ShapeRemainingArabic(std::string_view text) {
-  const bool isForeign = !Terms::IsRightToLeft() && HasLettersFromTheLeft(text);
-  return Shaped(text, BeginsAtItsEnd(text) || isForeign ? FRIBIDI_PAR_LTR : FRIBIDI_PAR_RTL);
+std::optional<TurnedText> TurnedForScreen(std::string_view text) {
+  if (!NeedsShaping(text) && !HasHebrew(text)) return {};
+  TurnedText turned = Turner(DirectionOfRest(text), Turns::All).Turn(text);
+  turned.beginsAtItsEnd = !IsForeign(text);
+  return turned;
 }
 
 }  // namespace platform

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace platform {
 
@@ -12,7 +14,9 @@ bool IsJoinedArabic(char32_t letter);  // as this shaper writes it
 // are.
 bool NeedsShaping(std::string_view text);
 
-bool BeginsAtItsEnd(std::string_view text);  // it was shaped, and so turned round
+// It was shaped, and so turned round. A sentence in a language that runs to the right was not, whatever name
+// stands in it.
+bool BeginsAtItsEnd(std::string_view text);
 
 // Joins the letters and turns the text round, for widgets that write from left to right. Vowel marks are left
 // out, digits stay as they are, and tags keep standing around their letters. What was shaped before
@@ -21,5 +25,20 @@ std::string ShapeArabic(std::string_view text);
 // The same, but a sentence that was shaped before, or is in a language that runs to the right, keeps its
 // order around what was put into it: a name.
 std::string ShapeRemainingArabic(std::string_view text);
+
+// A text as it stands on the screen, and where each of its letters comes from.
+struct TurnedText {
+  struct Letter {
+    int number;  // in the text as it is read, without tags
+    bool fromTheRight;
+  };
+  std::string text;
+  std::vector<Letter> letters;
+  bool beginsAtItsEnd;
+};
+
+// The last step, for the layout alone: Arabic that remains, and Hebrew. Nothing in Hebrew letters would tell
+// that they were turned round before. None when the text can be written as it is.
+std::optional<TurnedText> TurnedForScreen(std::string_view text);
 
 }  // namespace platform

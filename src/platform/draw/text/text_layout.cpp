@@ -125,7 +125,7 @@ struct Pieces {
   }
 };
 
-// Reads the tags and shapes what is left.
+// Reads the tags and makes pictures of what is left.
 Pieces Shaped(std::string_view text, const TextStyle& style, int& characters) {
   struct Letter {
     char32_t letter;
@@ -151,7 +151,6 @@ Pieces Shaped(std::string_view text, const TextStyle& style, int& characters) {
     if (letter == '\r') continue;
     letters.push_back({letter, int(plain.size()), color});
     AddLetter(plain, letter);
-    result.fromTheEnd |= IsJoinedArabic(letter);
   }
   characters = int(letters.size());
 
@@ -202,8 +201,9 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, Vector2 room
 
 void TextLayout::LayOut() {
   lines_.clear(), letters_.clear();
-  Pieces pieces = NeedsShaping(text_) ? Shaped(ShapeRemainingArabic(text_), style_, characters_)
-                                      : Shaped(text_, style_, characters_);
+  const auto turned = TurnedForScreen(text_);
+  Pieces pieces = Shaped(turned ? turned->text : text_, style_, characters_);
+  pieces.fromTheEnd = turned ? turned->beginsAtItsEnd : BeginsAtItsEnd(text_);
   const float endless = 1e9f;
   const float width = room_.x > 0 ? room_.x : endless, height = room_.y > 0 ? room_.y : endless;
   const auto wrap = [&](float size, bool cutWords) {

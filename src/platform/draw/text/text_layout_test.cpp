@@ -92,6 +92,25 @@ TEST_CASE("no text is turned round twice, and none without Arabic letters at all
   CHECK(ShapeArabic("نعم<br>لا") == ShapeArabic("نعم") + "\n" + ShapeArabic("لا"));
 }
 
+TEST_CASE("an English sentence begins in its first line, whatever name stands in it") {
+  for (const std::string& name : {std::string("سلام عليكم"), ShapeArabic("سلام عليكم"), std::string("לאה")}) {
+    const TextLayout text("Hello " + name + ", would you like to see my town?", {.size = 40}, {300, 0});
+    REQUIRE(text.Lines().size() >= 2);
+    CHECK(text.Lines()[0].firstCharacter == 0);
+    CHECK(text.Lines()[1].x == 0);
+  }
+}
+
+TEST_CASE("Hebrew runs from the right, around words and numbers that do not") {
+  const auto seen = [](std::string_view text) { return TurnedForScreen(text)->text; };
+  CHECK(seen("לאה") == "האל");
+  CHECK(seen("<color=red>לאה</color> גרה ב-Rome, 25!") == "ב הרג <color=red>האל</color>-Rome, 25!");
+  CHECK(seen("Hello לאה 25, how are you?") == "Hello 25 האל, how are you?");
+  CHECK(seen(ShapeArabic("سلام לאה 7 نعم")) == seen("سلام לאה 7 نعم"));
+  CHECK(seen(ShapeArabic("سلام") + " לאה כהן") == ShapeArabic("سلام") + " ןהכ האל");
+  CHECK_FALSE(TurnedForScreen("Leah 25"));
+}
+
 TEST_CASE("a text without spaces shrinks no more than wrapping between any two letters needs") {
   const TextLayout text("東京都心大阪京都神戸奈良", {.size = 40, .smallest = 10}, {170, 160});
   CHECK(text.Size() == 40);

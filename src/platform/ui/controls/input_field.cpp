@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/data/text_encoding.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/draw/text/tags.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
@@ -33,6 +34,23 @@ int TagsBegunBefore(int letter, std::string_view text) {
   int tags = 0;
   for (std::size_t at = ByteOf(text, letter); at-- > 0;) tags += TagLength(text.substr(at)) > 0;
   return tags;
+}
+
+// Beside the letter that it follows, where the next one will stand.
+float CaretIn(const Text& shown, int caret) {
+  const auto& letters = shown.Layout().Letters();
+  if (letters.empty()) return 0;
+  const auto turned = TurnedForScreen(shown.GetText());
+  const auto placeOf = [&](const TextLayout::Letter& letter) {
+    return turned ? turned->letters[letter.character] : TurnedText::Letter(letter.character, false);
+  };
+  const auto before = [&](const TextLayout::Letter& letter) {
+    const int number = placeOf(letter).number;
+    return std::pair(number < caret, number < caret ? number : -number);
+  };
+  const TextLayout::Letter& nearest = *std::ranges::max_element(letters, {}, before);
+  const auto [number, fromTheRight] = placeOf(nearest);
+  return nearest.x + ((number < caret) != fromTheRight ? nearest.width : 0);
 }
 
 }  // namespace
@@ -107,9 +125,11 @@ void InputField::Take(const Keystroke& stroke) {
     case EditKey::Delete:
       return Replace(caret_, caret_ + 1, {});
     case EditKey::Left:
-      return SetCaretPosition(caret_ - 1);
-    case EditKey::Right:
-      return SetCaretPosition(caret_ + 1);
+    case EditKey::Right: {
+      const auto turned = TurnedForScreen(text);
+      const bool isForwards = (stroke.key == EditKey::Right) != (turned && turned->beginsAtItsEnd);
+      return SetCaretPosition(caret_ + (isForwards ? 1 : -1));
+    }
     case EditKey::Home:
       return SetCaretPosition(0);
     case EditKey::End:
@@ -197,11 +217,7 @@ void InputField::ShowCaret() {
   constexpr double blink = 0.5;
   caretMark->Object().SetActive(editing_ && std::fmod(UnscaledGameTime(), 2 * blink) < blink);
   if (!shown) return;
-  const auto& letters = shown->Layout().Letters();
-  const int caret = caret_ + LettersIn(composed_) + TagsBegunBefore(caret_, text);
-  const float x = letters.empty()                            ? 0
-                  : caret < static_cast<int>(letters.size()) ? letters[caret].x
-                                                             : letters.back().x + letters.back().width;
+  const float x = CaretIn(*shown, caret_ + LettersIn(composed_) + TagsBegunBefore(caret_, text));
   caretMark->SetAnchoredPosition({x, caretMark->AnchoredPosition().y});
   // A long text gives way to the left while somebody writes at its end.
   RectTransform& line = RectTransform::Of(shown->Object());

@@ -43,6 +43,21 @@ TEST_CASE_FIXTURE(
   const float caret = object.FindChild("Text/Caret")->Find<RectTransform>()->AnchoredPosition().x;
   CHECK(caret == doctest::Approx(shown.Layout().Letters().back().x));
 
+  // Hebrew is written from the right, and so the caret goes.
+  field.SetText("");
+  field.Focus();
+  types(EditKey::Text, "לאהA");
+  types(EditKey::Backspace, "");
+  const auto caretStandsAt = [&](float x) {
+    return object.FindChild("Text/Caret")->Find<RectTransform>()->AnchoredPosition().x == doctest::Approx(x);
+  };
+  CHECK(caretStandsAt(shown.Layout().Letters().front().x));
+  types(EditKey::Right, "");
+  CHECK(caretStandsAt(shown.Layout().Letters()[1].x));
+  types(EditKey::Text, "ו");
+  CHECK(field.GetText() == "לאוה");
+  field.SetText("<b>Bo");
+
   int steps = 0;  // back through the windows
   Input::OnBack().Add(root, [&] { ++steps; });
   field.Focus();
