@@ -197,7 +197,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: two players find each other, exchange pre
   CHECK(TheSave().FriendsData->MyList.IsEmpty());
 }
 
-TEST_CASE_FIXTURE(Neighbour, "friends: each present is taken once, whatever comes between") {
+TEST_CASE_FIXTURE(Neighbour, "friends: each present is taken and given once, whatever comes between") {
   constexpr int townFriends = 5;
   Begins({.level = 4, .ordersUpTo = 1170, .save = [](UserData& save) {
             KnowsFriends(save);
@@ -228,6 +228,16 @@ TEST_CASE_FIXTURE(Neighbour, "friends: each present is taken once, whatever come
     Taps("Collect all");
     SeesNo("Collect all");
     CHECK(taken() == 0);
+  }
+  SUBCASE("presents from another device of his") {
+    takesIt();
+    LocalBackend& backend = *servers->backend;
+    for (const auto& [id, friendly] : TheSave().FriendsData->MyList) {
+      BackendFunctions::Find("send_gift")(backend, backend.Users()[UidController::Instance->Id].AsObject(),
+                                          {{"user_id", id}, {"gift_id", "0"}});
+    }
+    Taps(Named("FriendsItemView_0/Send"));
+    Sees("Sent");
   }
 }
 

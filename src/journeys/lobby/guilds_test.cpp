@@ -100,7 +100,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: he finds one, talks, and is still in it 
   Closes();
   Taps("Search by name");
   Taps(Named("Content/Name"));
-  Types("sun");
+  Types("sun ");
   Taps("Search");
   Sees("Sunflowers");
   SeesNo("Tea Circle");
@@ -151,6 +151,108 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a closed one lets him in after a while")
   Taps("Yes, leave");
   Sees("Search by name");
   CHECK(GuildIdController::Instance->Logo == 0);
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: who is let in learns it while he looks on, or founds another") {
+  Arrives();
+  NamesHimself("Ann");
+  Taps("Find a guild");
+  AsksToJoin(1);
+  Sees("You have asked");
+  LetsPass(TimeSpan::Minutes(1));
+  Sees("has joined");
+  Picks("Our guild");
+  Taps("Leave");
+  Taps("Yes, leave");
+  Sees("Search by name");
+
+  Picks("Create");
+  LocalBackend& backend = *servers->backend;
+  GroupRules::Admit(backend, backend.Groups()["guild-sunflowers"].AsObject(),
+                    backend.Users()[PlayerUid()].AsObject(), GroupRules::Added);
+  ExpectsError("has a group already");
+  Founds("Bakers", true);
+  CHECK(GuildController::Instance->Guild().Name == "Sunflowers");
+  CHECK(TheSave().GetJewel() == diamonds);
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: one that refuses him says why") {
+  Arrives();
+  const JsonObject guilds = servers->backend->Groups(), users = servers->backend->Users(),
+                   group{{"id", "bakers"}, {"name", "Bakers"}}, members = GroupRules::MembersOf(group),
+                   rules = SectionOf(group, "metadata");
+  const auto fill = [&](int count) {
+    members.Clear();
+    for (int i = 0; i < count; ++i) {
+      const std::string id = Format("user-{}", i);
+      users.Set(id, JsonObject{{"id", id}, {"username", id}});
+      members.Set(id, GroupRules::Member + 0);
+    }
+  };
+  fill(1);
+  NamesHimself("Ann");
+  guilds.Set("bakers", group);
+  Taps("Find a guild");
+  const auto isRefused = [&](const char* error, const char* reason) {
+    ExpectsError(error);
+    Taps("Yes, join");
+    Sees(reason);
+    Sees("Search by name");
+  };
+  const auto asks = [&] {
+    Taps(Named("GuildItemView_3/Show"));
+    Taps("Join");
+    Sees("Yes, join");
+  };
+  asks();
+  rules.Set("min_level", 20);
+  isRefused("level of this player", "Your level is too low for this guild.");
+  rules.Set("min_level", 0);
+  asks();
+  fill(GroupRules::mostMembers);
+  isRefused("group is full", "The guild is full.");
+  fill(1);
+  asks();
+  SectionOf(group, "banned").Set(PlayerUid(), true);
+  isRefused("banned", "This guild has banned you.");
+  asks();
+  guilds.Remove("bakers");
+  isRefused("no such group", "This guild does not exist any more.");
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: applicants may be in, or gone, before he answers") {
+  Arrives();
+  NamesHimself("Ann");
+  Taps("Create a guild");
+  Founds("Bakers", false);
+  LocalBackend& backend = *servers->backend;
+  const JsonObject group = backend.Groups()[PlayerGuildId()].AsObject(),
+                   members = GroupRules::MembersOf(group);
+  SectionOf(group, "life").Set("applicants", 3);  // nobody comes by himself
+  const auto asks = [&](const char* id) {
+    GroupRules::Join(backend, group, backend.Users()[id].AsObject());
+    Sees("would like to join");
+  };
+  asks("resident-1008");
+  members.Set("resident-1008", GroupRules::Member + 0);
+  Taps("Decline");
+  SeesNo("would like to join");
+  CHECK(GroupRules::RankIn(group, "resident-1008") == GroupRules::Member);
+
+  asks("resident-1011");
+  for (int i = 2; i < GroupRules::mostMembers; ++i) {
+    const std::string id = Format("user-{}", i);
+    backend.Users().Set(id, JsonObject{{"id", id}, {"username", id}});
+    members.Set(id, GroupRules::Member + 0);
+  }
+  ExpectsError("group is full");
+  Taps("Accept");
+  Sees("The guild is full.");
+
+  members.Remove("resident-1011");
+  Closes();
+  OpensGuild();
+  SeesNo("would like to join");
 }
 
 TEST_CASE_FIXTURE(GuildMember,
@@ -454,6 +556,24 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a share of a pack is taken once") {
   Waits(1);
   SeesNo("Collect");
   CHECK(TheSave().Guild->GetPackages.size() == 1);
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: the bingo leads him to the guilds when his has banned him") {
+  Arrives({.save = [](UserData& save) { LayOut(save, {ItemType::hua_03}); }});
+  JoinsSunflowers();
+  Closes();
+  Taps(Named("Right/GuildBingo"));
+  Taps(Named("Page/Help"));
+  Taps("OK");
+  Taps(Named("Grid/Cell0"));
+  Sees("Hand in");
+  LocalBackend& backend = *servers->backend;
+  GroupRules::MembersOf(backend.Groups()[PlayerGuildId()].AsObject()).Remove(PlayerUid());
+  backend.Tell(PlayerGuildId(), GroupRules::Banned, backend.Users()[PlayerUid()].AsObject(), "{}",
+               PlayerUid());
+  WaitsUntil("he knows", [] { return PlayerGuildId().empty(); });
+  Taps("Hand in");
+  Sees("Search by name");
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the rank after the week") {

@@ -2,6 +2,8 @@
 
 #include <filesystem>
 
+#include "local/backend/groups.h"
+#include "local/backend/guild_residents.h"
 #include "local/city/city_register.h"
 #include "local/merge_api.h"
 #include "platform/content/content.h"
@@ -318,6 +320,33 @@ TEST_CASE_FIXTURE(Player, "the players of two programs hear each other") {
   Run(5);
   CHECK_FALSE(job->Running());
   DeleteFile(file + ".lock");
+}
+
+TEST_CASE_FIXTURE(Player, "whose clock is ahead keeps no gift and no pack from the others") {
+  GuildResidents::Live(*backend);
+  const JsonObject tom = backend->Users()["resident-1001"].AsObject(), ann{{"id", "ann"}},
+                   group = backend->Groups()["guild-sunflowers"].AsObject();
+  backend->Users().Set("ann", ann);
+  GroupRules::Admit(*backend, group, ann, GroupRules::Joined);
+  BackendOperations::Find("friends/add")(*backend, ann, {{"ids", JsonArray::Of("resident-1001")}});
+  BackendOperations::Find("friends/add")(*backend, tom, {{"ids", JsonArray::Of("ann")}});
+  const auto gives = [&] {
+    return BackendFunctions::Find("send_gift")(*backend, tom, {{"user_id", "ann"}, {"gift_id", "0"}})
+               .status == 0;
+  };
+  const auto requests = [&] {
+    return std::ranges::count_if(ListOf(backend->Section("messages"), "guild-sunflowers"),
+                                 [](const JsonValue& message) {
+                                   return message.AsObject().GetText("content").contains("REQ_ENERGY");
+                                 });
+  };
+  for (const int days : {0, 40, -39, 1, 1}) {
+    clock.Move(TimeSpan::Days(days));
+    GuildResidents::Live(*backend);
+    CHECK(gives());
+  }
+  CHECK_FALSE(gives());
+  CHECK(requests() == 4);  // none on the day that saw the other clock
 }
 
 TEST_CASE_FIXTURE(Player, "friends, gifts and links") { Play(MakeFriends(client)); }

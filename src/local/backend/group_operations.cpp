@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/text/blanks.h"
 #include "core/text/letters.h"
 #include "local/backend/backend.h"
 #include "local/backend/groups.h"
@@ -96,6 +97,7 @@ JsonValue ListOwnGroups(LocalBackend& backend, const JsonObject& user, const Jso
 JsonValue ListGroups(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
   std::string part = Ostrel::InSmallLetters(question.GetText("name"));
   std::erase(part, '%');
+  part = WithoutBlanksAround(part);
   const JsonArray groups;
   for (const auto& [id, group] : backend.Groups()) {
     if (static_cast<int>(groups.Size()) >= question.GetInt("limit", 30)) break;

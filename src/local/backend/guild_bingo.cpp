@@ -98,7 +98,10 @@ class BingoCard {
   }
   int RankOf(std::string_view id) const {
     const std::vector<std::string> ids = Ranking();
-    return static_cast<int>(std::ranges::find(ids, id) - ids.begin()) + 1;
+    if (const auto found = std::ranges::find(ids, id); found != ids.end())
+      return static_cast<int>(found - ids.begin()) + 1;
+    const auto isBetter = [&](const std::string& other) { return PointsOf(other) > PointsOf(id); };
+    return static_cast<int>(std::ranges::count_if(ids, isBetter)) + 1;  // he has left, and keeps his place
   }
   JsonArray RankRewardsOf(std::string_view id) const {
     const auto entry = FindIn(ListOf(BingoContent(), "ranks"), "rank", RankOf(id));
@@ -180,14 +183,38 @@ JsonObject BingoAnswer(BingoCode code, JsonValue data = {}) {
   return {{"status", "ok"}, {"code", code + 0}, {"data", data}};
 }
 
+struct BingoRound {
+  JsonObject group;
+  int bid;
+};
+
+// A new round wipes what the game remembers of the old one. So who has taken part stays with the old one,
+// also when he is in another guild by now, until he has had his rewards, or, when none are due, for as long
+// as it takes to tell him so.
+BingoRound RoundOf(LocalBackend& backend, const std::string& uid, const JsonObject& group) {
+  constexpr std::int64_t toldFor = 600;
+  const BingoRound present{group, PresentRound()};
+  const JsonObject user = backend.Users()[uid].AsObject();
+  const int played = user.GetInt("bingoPlayed", present.bid);
+  if (played >= present.bid || user.GetInt("bingoPaid") == played) return present;
+  const BingoRound old{backend.Groups().GetObject(user.GetText("bingoGuild")).value_or(group), played};
+  if (BingoCard(backend, old.group, played).OwesSomethingTo(uid)) return old;
+  if (!user.Contains("bingoEndTold")) {
+    user.Set("bingoEndTold", ServerSeconds());
+    backend.HasChanged();
+  }
+  if (ServerSeconds() < user.GetLong("bingoEndTold", 0) + toldFor) return old;
+  user.Remove("bingoPlayed");
+  user.Remove("bingoEndTold");
+  backend.HasChanged();
+  return present;
+}
+
 // One member at the bingo of his guild.
 class BingoVisit {
  public:
-  BingoVisit(LocalBackend& backend, JsonObject group, std::string uid)
-      : backend_(backend),
-        group_(std::move(group)),
-        uid_(std::move(uid)),
-        card_(backend, group_, OwnRound()) {}
+  BingoVisit(LocalBackend& backend, std::string uid, const BingoRound& round)
+      : backend_(backend), group_(round.group), uid_(std::move(uid)), card_(backend, group_, round.bid) {}
 
   JsonObject Info() const {
     if (User().GetInt("bingoSeen", -1) != card_.Id()) {
@@ -211,6 +238,7 @@ class BingoVisit {
     if (player.GetInt("seq") != question.GetInt("seq", 0)) card_.Submit(uid_, mid);
     player.Set("seq", question.GetInt("seq", 0));
     User().Set("bingoPlayed", card_.Id());
+    User().Set("bingoGuild", group_.GetText("id"));
     return Card(Fine);
   }
 
@@ -273,25 +301,6 @@ class BingoVisit {
   JsonObject User() const { return backend_.Users()[uid_].AsObject(); }
   JsonObject Card(BingoCode code) const { return BingoAnswer(code, card_.SeenBy(uid_)); }
 
-  // A new round wipes what the game remembers of the old one. So who has taken part stays with the old one
-  // until he has had his rewards, or, when none are due, for as long as it takes to tell him so.
-  int OwnRound() const {
-    constexpr std::int64_t toldFor = 600;
-    const JsonObject user = User();
-    const int played = user.GetInt("bingoPlayed", PresentRound());
-    if (played >= PresentRound() || user.GetInt("bingoPaid") == played) return PresentRound();
-    if (BingoCard(backend_, group_, played).OwesSomethingTo(uid_)) return played;
-    if (!user.Contains("bingoEndTold")) {
-      user.Set("bingoEndTold", ServerSeconds());
-      backend_.HasChanged();
-    }
-    if (ServerSeconds() < user.GetLong("bingoEndTold", 0) + toldFor) return played;
-    user.Remove("bingoPlayed");
-    user.Remove("bingoEndTold");
-    backend_.HasChanged();
-    return PresentRound();
-  }
-
   LocalBackend& backend_;
   const JsonObject group_;
   const std::string uid_;
@@ -311,7 +320,7 @@ JsonObject AnswerGuildBingo(LocalBackend& backend, std::string_view device, std:
   GuildResidents::Live(backend);
   const auto group = GroupOf(backend, uid);
   if (!group) return BingoAnswer(NoGuild);
-  const BingoVisit visit(backend, *group, uid);
+  const BingoVisit visit(backend, uid, RoundOf(backend, uid, *group));
   if (path == "guildBingo/info") return visit.Info();
   if (path == "guildBingo/rank") return visit.Rank();
   backend.HasChanged();

@@ -83,6 +83,17 @@ TEST_CASE_FIXTURE(BingoGuild, "residents who join when a round is over have no p
   CHECK_FALSE(ListOf(reward, "rewardInfo").IsEmpty());
 }
 
+TEST_CASE_FIXTURE(BingoGuild, "who is thrown out after the round has his place in it all the same") {
+  for (int cell = 0, seq = 1; cell < 4; ++cell, ++seq) Submit("ben", cell, ItemsFor(cell), seq);
+  clock.Move(TimeSpan::Days(7));
+  GroupRules::MembersOf(backend->Groups()["bakers"].AsObject()).Remove("ben");
+  const JsonObject members{{"cid", GroupRules::Leader + 0}, {"ben", GroupRules::Member + 0}};
+  backend->Groups().Set("smiths", JsonObject{{"id", "smiths"}, {"name", "Smiths"}, {"members", members}});
+  const JsonObject question{{"uid", "ben"}, {"step", JsonArray()}};
+  CHECK(Ask("ben", "rewardRank", question)["data"].AsObject().GetInt("myRank") == 1);
+  CHECK(Ask("ben", "info", question)["data"].AsObject().GetInt("my_point") == 0);  // the next round
+}
+
 TEST_CASE_FIXTURE(BingoGuild, "the bingo is for members, and nobody speaks for another") {
   constexpr int noUser = 9001, noGuild = 9003;
   CHECK(Ask("ben", "info", {{"uid", "ann"}}).GetInt("code") == noUser);

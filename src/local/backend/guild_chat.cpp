@@ -88,7 +88,8 @@ bool HasOneBy(const std::vector<JsonObject>& messages, const JsonObject& user) {
 void NoteRequest(const JsonObject& user, const JsonObject& request) {
   constexpr std::int64_t pause = 24 * 3600 - 60;  // the device's clock may be a little ahead
   const JsonObject metadata = SectionOf(user, "metadata");
-  RefuseIf(ServerSeconds() < user.GetLong("askedForEnergy", 0) + pause, "Energy is asked for once a day");
+  const std::int64_t passed = std::abs(ServerSeconds() - user.GetLong("askedForEnergy", 0));  // by any clock
+  RefuseIf(passed < pause, "Energy is asked for once a day");
   user.Set("askedForEnergy", ServerSeconds());
   metadata.Set("request_message_key", request.GetText("requestMessageKey"));
   metadata.Set("helped_count", 0);

@@ -57,6 +57,7 @@ class GuildLife {
     SendApplicant();
     if (residents_.empty() || std::ssize(residents_) == CountMembers(group_)) return;  // nobody would hear it
     const std::int64_t day = now_ / secondsOfDay;
+    SetBackTo(day);
     if (IsNew("day", day)) Write(day, "REQ_ENERGY", JsonObject{{"requestMessageKey", NewGuid()}}.ToJson());
     if (IsNew("week", day / 7)) {
       const JsonObject pack{{"packageKey", GuildContent().GetText("pack")}, {"requestMessageKey", NewGuid()}};
@@ -71,6 +72,18 @@ class GuildLife {
   }
 
  private:
+  // A player whose clock was ahead has left days that the others would wait for. Once a day is enough: two
+  // clocks side by side would else bring packs without end.
+  void SetBackTo(std::int64_t day) {
+    if (life_.GetLong("day", 0) <= day || life_.GetLong("setBack", 0) == day) return;
+    life_.Set("day", day);
+    life_.Set("week", std::min(life_.GetLong("week", 0), day / 7));
+    life_.Set("setBack", day);
+    backend_.HasChanged();
+  }
+
+  std::int64_t SecondsSince(std::int64_t time) const { return std::abs(now_ - time); }  // by any clock
+
   bool IsNew(std::string_view name, std::int64_t number) {
     if (life_.GetLong(name, 0) >= number) return false;
     life_.Set(name, number);
@@ -99,7 +112,8 @@ class GuildLife {
       return;
     std::vector<std::string> due;
     for (const auto& [id, rank] : MembersOf(group_)) {
-      if (rank.AsWhole() == AsksToJoin && SectionOf(life_, "asked").GetLong(id, 0) + Pause("accept") <= now_)
+      if (rank.AsWhole() == AsksToJoin &&
+          SecondsSince(SectionOf(life_, "asked").GetLong(id, 0)) >= Pause("accept"))
         due.push_back(id);
     }
     for (const std::string& id : due)
@@ -121,7 +135,7 @@ class GuildLife {
   // True: nothing more will come of it.
   bool Answer(const JsonObject& heard) {
     const std::string what = heard.GetText("what");
-    const std::int64_t passed = now_ - heard.GetLong("at", 0);
+    const std::int64_t passed = SecondsSince(heard.GetLong("at", 0));
     if (what == "request") {
       for (int helper = heard.GetInt("helpers", 0); helper < std::ssize(residents_); ++helper) {
         if (passed < (helper + 1) * Pause("help")) return false;

@@ -1,3 +1,4 @@
+#include "core/text/blanks.h"
 #include "core/text/letters.h"
 #include "local/backend/backend.h"
 #include "local/backend/friendships.h"
@@ -137,11 +138,13 @@ FunctionAnswer DoNothing(LocalBackend&, const JsonObject&, const JsonObject&) { 
 
 JsonObject GiftsOf(const JsonObject& user) {
   const JsonObject gifts = SectionOf(user, "gifts");
-  // The list of today's recipients begins anew at midnight, as it does in the game.
-  if (gifts.GetLong("reset_timestamp", 0) <= Milliseconds()) {
+  // The list of today's recipients begins anew at midnight, as it does in the game. Where it ends at another
+  // one, it was made yesterday, or for a friend whose clock is ahead.
+  const DateTime today = DateTime::FromUnixSeconds(static_cast<double>(ServerSeconds())).ToLocal().Date();
+  const std::int64_t midnight = static_cast<std::int64_t>(today.AddDays(1).ToUnixSeconds()) * 1000;
+  if (gifts.GetLong("reset_timestamp", 0) != midnight) {
     gifts.Set("recipients", JsonArray());
-    const DateTime today = DateTime::FromUnixSeconds(static_cast<double>(ServerSeconds())).ToLocal().Date();
-    gifts.Set("reset_timestamp", static_cast<std::int64_t>(today.AddDays(1).ToUnixSeconds()) * 1000);
+    gifts.Set("reset_timestamp", midnight);
   }
   return gifts;
 }
@@ -214,7 +217,8 @@ JsonObject Described(const JsonObject& user) {
 
 // Strangers who have a profile, in any order.
 FunctionAnswer FindSuggestions(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
-  const std::string me = user.GetText("id"), search = Ostrel::InSmallLetters(question.GetText("search"));
+  const std::string me = user.GetText("id"),
+                    search = Ostrel::InSmallLetters(WithoutBlanksAround(question.GetText("search")));
   ResidentUsers(backend);
   std::vector<JsonObject> found;
   for (const auto& [id, value] : backend.Users()) {

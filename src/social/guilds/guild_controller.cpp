@@ -250,8 +250,11 @@ Task<bool> GuildController::ReqAcceptJoinUser(std::string targetID, std::string 
   co_return co_await ConsumeNotifications({notificationId});
 }
 
+// Whom another leader has let in meanwhile it would throw out again.
 Task<bool> GuildController::ReqRejectJoinUser(std::string targetID, std::string notificationId) {
-  if (!co_await NakamaGuildApi::Instance->GuildRejectJoinUserAsync(PlayerGuildId(), targetID))
+  if (!co_await ReqGuildInfo()) co_return false;
+  if (!IsInMember(targetID) &&
+      !co_await NakamaGuildApi::Instance->GuildRejectJoinUserAsync(PlayerGuildId(), targetID))
     co_return false;
   co_return co_await ConsumeNotifications({notificationId});
 }

@@ -15,7 +15,6 @@ TEST_CASE("what is written for a guild is cut between letters") {
   CHECK(CutToUtf16Units("aé😄", 3) == "aé");
   CHECK(CutToUtf16Units("aé😄", 4) == "aé😄");
   CHECK(CutToBytes("aéb", 2) == "a");
-  CHECK(WithoutBlanksAround("  a b ") == "a b");
 }
 
 TEST_CASE("the steps of the guild's bingo are its rows, its columns and the whole card") {

@@ -1,6 +1,7 @@
 #include "social/profile/profile_popups.h"
 
 #include "core/reactive/click_streams.h"
+#include "core/text/blanks.h"
 #include "core/widgets/bubbleup_notice.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/presses.h"
@@ -78,8 +79,9 @@ void SetProfilePopup::Show(bool instantAction, const ViewArguments& args) {
 void SetProfilePopup::OnEditButtonClicked() {
   PlayClick();
   const ProfileDataLocal& profile = *_userData->ProfileData;
-  const std::string typed = InputField->GetText(), name = typed.empty() ? profile.NickName.Get() : typed;
-  if (name.empty() || (!typed.empty() && !HasGoodLength(typed))) {
+  const std::string typed = InputField->GetText();
+  const std::string name = typed.empty() ? profile.NickName.Get() : WithoutBlanksAround(typed);
+  if (name.empty() || (!typed.empty() && !HasGoodLength(name))) {
     BubbleupNoticeView::Toast(LengthWarning());
     InputField->MarkWrong();
     return;
@@ -194,7 +196,7 @@ Task<> SetNicknamePopup::Warn(std::string warning) {
 }
 
 Task<> SetNicknamePopup::TakeInput() {
-  const std::string typed = _inputField->GetText();
+  const std::string typed = WithoutBlanksAround(_inputField->GetText());
   const bool isSame = typed == _userData->ProfileData->NickName.Get();
   if (isSame || !HasGoodLength(typed)) {
     _inputField->MarkWrong();

@@ -36,7 +36,7 @@ struct Acquaintances : BackendWorld {
 TEST_CASE_FIXTURE(Acquaintances,
                   "suggestions are strangers, and the device forgets whom the player has asked") {
   CHECK(Await(TheFriendService().GetRecommendedFriendsListAsync(""))->size() == 13);
-  const UserList found = Await(TheFriendService().GetRecommendedFriendsListAsync("NNIK")).value();
+  const UserList found = Await(TheFriendService().GetRecommendedFriendsListAsync(" NNIK ")).value();
   REQUIRE(found.size() == 1);
   CHECK(found[0]->Name == "Annika");
   CHECK(found[0]->Level == 1);

@@ -55,8 +55,14 @@ Task<> Friends_BaseListView::SetViewAsync() {
   ReloadData();
 }
 
-// He may have ended the friendship since the list was told.
-Task<> Friends_BaseListView::ExplainRefusedGift(Ptr<IFriendData> friendly) {
+// He may have ended the friendship since the list was told. Or today's gift came from another device, or by
+// another clock.
+Task<> Friends_BaseListView::ExplainRefusedGift(Ptr<IFriendData> friendly, GiftErrorCode refusal) {
+  if (refusal == GiftErrorCode::RecipientAlreadySent) {
+    Saved().AddInteraction(friendly->UniqueID, std::string(FriendInteractions::Give));
+    RefreshActiveCellViews();
+    co_return SetButtons();
+  }
   co_await _friendsManager->RefreshFriends();
   if (Saved().MyList.Contains(friendly->UniqueID)) {
     Social::ShowNetworkFailure();

@@ -2,6 +2,7 @@
 
 #include "platform/ui/layout/recycling_list.h"
 #include "social/friends/friends_controller.h"
+#include "social/friends/service/nakama_friend_service.h"
 
 namespace platform {
 class Button;
@@ -28,7 +29,7 @@ class Friends_BaseListView : public platform::Extends<platform::Component, platf
   virtual FriendsViewType GetFriendsViewType() const { return FriendsViewType::MyFriends; }
   virtual platform::Task<> SetViewAsync();
   virtual void SetButtons() {}  // those that act on all rows
-  platform::Task<> ExplainRefusedGift(platform::Ptr<IFriendData> friendly);
+  platform::Task<> ExplainRefusedGift(platform::Ptr<IFriendData> friendly, GiftErrorCode refusal);
 
   void RemoveData(const IFriendData& data);
   void ChangeData(const platform::Ptr<IFriendData>& data);

@@ -222,12 +222,13 @@ void FriendsItemView::OnSendGiftButtonClicked() {
 
 Task<> FriendsItemView::SendGift(Friend friendly) {
   const auto busy = _indicator->ScopeLock();
-  const bool isSent = co_await TheFriendService().SendGiftToUser(friendly->User) == GiftErrorCode::Success;
+  const GiftErrorCode result = co_await TheFriendService().SendGiftToUser(friendly->User);
+  const bool isSent = result == GiftErrorCode::Success;
   Debug::LogFormat("[Friend_log] SendGiftToUser Result: {}", isSent ? "True" : "False");
   if (isSent) {
     NoteGiven(friendly);
   } else {
-    co_await _uiViewFriendsBaseList->ExplainRefusedGift(friendly);
+    co_await _uiViewFriendsBaseList->ExplainRefusedGift(friendly, result);
   }
 }
 

@@ -189,10 +189,11 @@ Task<> Friends_MyListView::GiveAll(Rows real, Rows scripted) {
   if (!real.empty()) {
     const auto busy = _indicator->ScopeLock();
     for (const Ptr<IFriendData>& friendly : real) {
-      if (co_await TheFriendService().SendGiftToUser(friendly->User) == GiftErrorCode::Success) {
+      const GiftErrorCode result = co_await TheFriendService().SendGiftToUser(friendly->User);
+      if (result == GiftErrorCode::Success) {
         give(friendly);
       } else {
-        co_await ExplainRefusedGift(friendly);
+        co_await ExplainRefusedGift(friendly, result);
       }
     }
   }

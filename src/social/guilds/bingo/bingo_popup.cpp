@@ -267,6 +267,7 @@ bool GuildBingoPopup::TakeResult(Result result) {
 
 Task<> GuildBingoPopup::Submit() {
   PlayClick();
+  if (GoesToGuilds()) co_return;
   if (!Selected() || !CanSubmit(*Selected()) || std::exchange(isBusy_, true)) co_return;
   const auto busy = _indicator->ScopeLock();
   const GuildBingo::Mission mission = *Selected();
@@ -299,6 +300,7 @@ bool GuildBingoPopup::OnRewardClicked(int step) {
 }
 
 Task<> GuildBingoPopup::Claim(int step) {
+  if (GoesToGuilds()) co_return;
   if (std::exchange(isBusy_, true)) co_return;
   const auto busy = _indicator->ScopeLock();
   GuildBingo& bingo = *GuildBingo::Instance;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "merge/economy/get_effect.h"
+#include "merge/presses.h"
 #include "platform/draw/text/tags.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
@@ -36,7 +37,11 @@ Task<> AnswerApplicant(Ptr<IGuildChatData> request, bool accepts, Ref<IIndicator
   GuildController& guilds = *GuildController::Instance;
   Task<bool> answer = accepts ? guilds.ReqAcceptJoinUser(request->SenderUID, request->Key)
                               : guilds.ReqRejectJoinUser(request->SenderUID, request->Key);
-  if (!co_await answer) co_return;
+  if (!co_await answer) {
+    const bool isFull = accepts && co_await guilds.ReqGuildInfo() &&
+                        std::ssize(guilds.GuildMemberList()) >= guilds.Guild().MaxMember;
+    co_return ShowToast(isFull ? "GuildErrorMessage_MaxUser" : "error");
+  }
   guilds.RemoveJoinReq(request->SenderUID);
   if (const auto screen = UIViewController::CheckView<GuildPopup>(GuildPopup::ViewName))
     screen->RemoveChatData(request);

@@ -133,8 +133,13 @@ Task<> ChatController::LeaveGuild() {
 
 Task<> ChatController::CheckNotifications() {
   const auto answer = co_await NakamaGuildApi::Instance->GetGuildNotifications();
-  if (!answer || answer->Data.empty()) co_return;
+  if (!answer || (answer->Data.empty() && guilds_->JoinRequestCnt.Get() == 0)) co_return;
   if (!guilds_->PlayerLeads()) co_await LoadMembers();  // only leaders are told of applicants: he is one now
+  std::erase_if(guilds_->dicGuildChatList, [&](const auto& record) {
+    const auto isHis = [&](const GuildNotificationData& one) { return one.Sender_Id == record->SenderUID; };
+    return record->Type == ChatType::JoinRequest && std::ranges::none_of(answer->Data, isHis);
+  });
+  guilds_->CheckJoinRequestCnt();
   for (const GuildNotificationData& notification : answer->Data) AddRequestJoinMessage(notification);
   if (const auto screen = GuildScreenIfAny()) screen->RefreshChat(true);
 }

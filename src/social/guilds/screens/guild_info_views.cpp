@@ -49,6 +49,13 @@ void GuildPanel_GuildInfoView::OnGuildExit() { UIViewController::ShowView("Guild
 
 void GuildPanel_GuildInfoView::OnManaging() { UIViewController::ShowView("GuildManaging"); }
 
+// What of its rules keeps the player out, as the key of a text. Empty: nothing.
+static std::string_view RuleAgainstPlayer(const DataGuild& guild) {
+  if (guild.MinimumLevel > TheSave().Level.Get()) return "GuildErrorMessage_LevelLimit";
+  if (guild.MemberCnt >= guild.MaxMember) return "GuildErrorMessage_MaxUser";
+  return {};
+}
+
 DESCRIBE(GuildInfoPopup) {
   BASE(BasePopup);
   FIELDS(summary, _tutorialGuild);
@@ -82,8 +89,7 @@ void GuildInfoPopup::OnGuildJoin() {
     case LEAVE:
       return ShowToast("GuildErrorMessage_LeaveGuild");
   }
-  if (data.MinimumLevel > TheSave().Level.Get()) return ShowToast("GuildErrorMessage_LevelLimit");
-  if (guilds_->Guild().MemberCnt >= data.MaxMember) return ShowToast("GuildErrorMessage_MaxUser");
+  if (const auto rule = RuleAgainstPlayer(guilds_->Guild()); !rule.empty()) return ShowToast(rule);
   ReachGuildTutorialStep(GuildTutorialType::Request);
   _tutorialGuild->OnOff(false);
   UIViewController::ShowView("GuildJoinCheck");
@@ -127,10 +133,19 @@ void GuildJoinCheckPopup::OnStartShow() {
 Task<> GuildJoinCheckPopup::Join() {
   const auto busy = _indicator->ScopeLock();
   co_await guilds_->ReqGuildJoin(guilds_->Guild().UniqueID);
-  if (PlayerGuildId().empty()) ShowToast("GuildErrorMessage_BanGuildUser");
+  if (PlayerGuildId().empty()) co_await ExplainRefusal();
   for (const char* between : {"GuildSearch", "GuildInfo"}) _viewManager->ClearStack(between);
   Close();
   GuildPopup::Open();
+}
+
+// Since he looked at it, it may have changed or gone, or another one may have let him in.
+Task<> GuildJoinCheckPopup::ExplainRefusal() {
+  const std::string id = guilds_->Guild().UniqueID;
+  co_await guilds_->ReqGuildList(false);
+  if (!PlayerGuildId().empty() || !co_await guilds_->ReqGuildInfo(id)) co_return;
+  const auto rule = RuleAgainstPlayer(guilds_->Guild());
+  ShowToast(rule.empty() ? "GuildErrorMessage_BanGuildUser" : rule);
 }
 
 DESCRIBE(GuildLeavePopup) {

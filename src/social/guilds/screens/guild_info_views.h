@@ -79,6 +79,7 @@ class GuildJoinCheckPopup final : public GuildQuestionPopup {
  private:
   void OnStartShow() override;
   platform::Task<> Join();
+  platform::Task<> ExplainRefusal();
 
   platform::Ref<platform::SceneObject> goCloseType;
 };

@@ -56,12 +56,6 @@ std::string CutToBytes(std::string_view text, std::size_t bytes) {
   return std::string(text.substr(0, end));
 }
 
-std::string WithoutBlanksAround(std::string_view text) {
-  while (text.starts_with(' ')) text.remove_prefix(1);
-  while (text.ends_with(' ')) text.remove_suffix(1);
-  return std::string(text);
-}
-
 DESCRIBE(GuildListView) {
   BASE(Component);
   FIELDS(cellTemplate);

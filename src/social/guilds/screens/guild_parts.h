@@ -29,7 +29,6 @@ std::string ToName(GuildType type);
 int Utf16UnitsIn(std::string_view text);
 std::string CutToUtf16Units(std::string_view text, int units);
 std::string CutToBytes(std::string_view text, std::size_t bytes);
-std::string WithoutBlanksAround(std::string_view text);
 
 // The source of the recycling list on its object.
 class GuildListView : public platform::Extends<platform::Component, platform::IListSource> {

@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "backend/social/guild_help_list_controller.h"
+#include "core/text/blanks.h"
 #include "merge/presses.h"
 #include "platform/device/service_memory.h"
+#include "platform/net/reachability.h"
 #include "platform/object/described.h"
+#include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/social/guild_local.h"
@@ -48,6 +51,11 @@ void GuildPopup::Construct() {
   GuildHelpListController::GetHelpCnt().Subscribe(this, [this] { SettingRequestTimer(); });
   for (const Ref<PageView>& pages : {ScrollRectJoin, ScrollRectGuild})
     pages->OnSelectionChanged.Add(this, [this] { OnSelectionChange(); });
+  constexpr float pause = 5;
+  Every(pause, pause).Subscribe(this, [this] {
+    if (_isJoin && IsShown() && uiGuildJoinList->HasAsked() && IsNetworkReachable())
+      LookWhetherLetIn().OwnedBy(this);
+  });
 }
 
 void GuildPopup::Open(JoinTabType tab) {
@@ -81,6 +89,12 @@ Task<> GuildPopup::SetViewAsync() {
   guilds_->GuildChatRefresh();
   uiGuildChatList->SetViewAsync();
   if (PlayerGuildId().empty()) co_await uiGuildJoinList->SetViewAsync();
+}
+
+// Nobody tells him: only members hear what their guild says.
+Task<> GuildPopup::LookWhetherLetIn() {
+  co_await uiGuildJoinList->SetViewAsync();
+  if (!PlayerGuildId().empty()) Open();
 }
 
 void GuildPopup::OnStartShow() {

@@ -49,6 +49,7 @@ class GuildPopup final : public BasePopup {
   void OnStartHide() override;
   platform::Task<> SetView(JoinTabType tab);
   platform::Task<> SetViewAsync();
+  platform::Task<> LookWhetherLetIn();
   void SetTabController();
   void OnSelectionChange();
   void SetChatMenu(bool show);

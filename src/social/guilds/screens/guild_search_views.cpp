@@ -1,5 +1,7 @@
 #include "social/guilds/screens/guild_search_views.h"
 
+#include <algorithm>
+
 #include "merge/presses.h"
 #include "platform/object/described.h"
 #include "social/guilds/screens/guild_info_views.h"
@@ -46,6 +48,10 @@ ListCell& Guilds_BaseListView::GetCellView(RecyclingList& list, int row) {
   cell.Object().SetName(Format("GuildItemView_{}", row));
   cell.SetView(datas[row]);
   return cell;
+}
+
+bool Guilds_BaseListView::HasAsked() const {
+  return std::ranges::count(datas, GuildJoinStatus::REQUEST, &DataGuild::JoinStatus) > 0;
 }
 
 DESCRIBE(GuildPanel_GuildJoinListView) {

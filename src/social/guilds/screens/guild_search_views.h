@@ -31,6 +31,8 @@ class Guilds_BaseListView final : public GuildRecordListView<DataGuild> {
  public:
   static void Describe(platform::Description<Guilds_BaseListView>);
 
+  bool HasAsked() const;  // one of them, which has not answered yet
+
  private:
   platform::ListCell& GetCellView(platform::RecyclingList& list, int row) override;
 
@@ -46,6 +48,7 @@ class GuildPanel_GuildJoinListView final : public platform::Component {
   void ShowSearch();
   void TryHideTutorial();  // he has read it: the page for founders is next
   GuideGuild& Guide() const { return *_tutorialGuild; }
+  bool HasAsked() const { return uiGuildList->HasAsked(); }
 
  private:
   platform::Ref<Guilds_BaseListView> uiGuildList;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/social/nakama_guild_api.h"
+#include "core/text/blanks.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/presses.h"
 #include "platform/object/described.h"
@@ -116,7 +117,11 @@ Task<> GuildPanel_GuildCreateView::CreateGuild() {
                                    .meta = {.logo = chosen.Logo, .min_level = chosen.MinimumLevel}};
   const auto answer = co_await NakamaGuildApi::Instance->CreateGuildAsync(request);
   const EnumErrorCode code = answer ? answer->error_code : EnumErrorCode::UNKNOWN;
-  if (code != EnumErrorCode::SUCCESS) co_return ShowToast(GuildController::GetGuildToastMessageKey(code));
+  if (code != EnumErrorCode::SUCCESS) {
+    co_await guilds_->ReqGuildList(false);  // he may have been let into another one meanwhile
+    if (!PlayerGuildId().empty()) co_return GuildPopup::Open();
+    co_return ShowToast(GuildController::GetGuildToastMessageKey(code));
+  }
   FundController::Instance->UseJewel(price, "", AnalyticsController::JewelSpent::CreateGuild);
   SaveEverywhere();
   GuildIdController::Instance->SetId(answer->guild_id);
