@@ -112,6 +112,7 @@ TEST_CASE_FIXTURE(Townsman, "hud: what would cover the town waits behind one but
   Sees(more);
   CHECK_FALSE(CanSee(orders));
   CHECK_FALSE(CanSee(mail));
+  Sees(Named("More/Disc/Mark"));  // for the letters that wait
   Taps(more);
   Sees(orders);
   Sees(mail);

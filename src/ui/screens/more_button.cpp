@@ -26,19 +26,29 @@ SceneObject& ListIn(const RectTransform& column) {
   return scroll ? scroll->Content()->Object() : column.Object();
 }
 
-std::vector<Ref<RectTransform>> ButtonsIn(const RectTransform& column) {
-  std::vector<Ref<RectTransform>> buttons;
+using Buttons = std::vector<Ref<RectTransform>>;
+
+Buttons ButtonsIn(const RectTransform& column) {
+  Buttons buttons;
   for (const Ptr<SceneObject>& child : ListIn(column).Children()) {
     if (child->IsSwitchedOn()) buttons.push_back(RectTransform::Of(*child));
   }
   return buttons;
 }
 
-// From the top of the list down to the label that hangs at the button's foot.
-float HeightDownTo(const RectTransform& button) {
-  constexpr float label = 30;
-  const RectTransform& list = *button.ParentRect();
-  return list.LocalRect().Top() - button.RectIn(list.Object()).y + label;
+// With the marks above and the label below them.
+float HeightOf(const Buttons& buttons) {
+  constexpr float mark = 12, label = 30;
+  if (buttons.empty()) return 0;
+  const SceneObject& list = *buttons.front()->Object().Parent();
+  return mark + buttons.front()->RectIn(list).Top() - buttons.back()->RectIn(list).y + label;
+}
+
+void SetHeight(RectTransform& column, float height) {
+  if (column.Height() == height) return;
+  column.SetLength(Axis::Vertical, height);
+  if (const auto scroll = column.Object().Find<ScrollView>(); scroll && height > 0)
+    scroll->SetNormalizedPosition(1, Axis::Vertical);
 }
 
 }  // namespace
@@ -60,32 +70,35 @@ bool MoreButton::IsPointedAt() const {
   });
 }
 
+// This button would take the place of the only one that it hides.
+std::size_t MoreButton::AlwaysShownOf(std::size_t buttons) const {
+  const std::size_t first = most;
+  return first > 0 && buttons == first + 1 ? buttons : std::min(buttons, first);
+}
+
 void MoreButton::OnLateUpdate() {
   if (const auto lobby = LobbyUIController::Instance; open_ == this && lobby && lobby->IsAway()) open_ = {};
   const bool isPointedAt = IsPointedAt(), isOpen = open_ == this || isPointedAt;
-  int hidden = 0;
-  bool callsForPlayer = false;
+  Buttons others;
   for (std::size_t i = 0; i < columns.size(); ++i) {
-    const auto buttons = ButtonsIn(*columns[i]);
-    const std::size_t shown = std::min<std::size_t>(buttons.size(), most);
-    // This button would take the place of the only one that it hides.
-    const bool isShort = buttons.size() <= shown + (most > 0 ? 1 : 0);
-    float height = heights_[i];
-    if (!isShort) {
-      hidden += static_cast<int>(buttons.size() - shown);
-      if (!isOpen) height = shown > 0 ? HeightDownTo(*buttons[shown - 1]) : 0;
-      for (std::size_t j = shown; j < buttons.size(); ++j)
-        callsForPlayer |= static_cast<bool>(buttons[j]->Object().FindBelow<Ostrel::CallingMark>());
-    }
-    if (most > 0 && !buttons.empty()) height = std::min(height, HeightDownTo(*buttons.back()));
-    if (columns[i]->Height() != height) columns[i]->SetLength(Axis::Vertical, height);
+    Buttons buttons = ButtonsIn(*columns[i]);
+    const std::size_t shown = AlwaysShownOf(buttons.size());
+    others.insert(others.end(), buttons.begin() + shown, buttons.end());
+    const bool isCut = !isOpen && shown < buttons.size();
+    if (isCut) buttons.resize(shown);
+    SetHeight(*columns[i], isCut ? HeightOf(buttons) : heights_[i]);
+    if (most > 0) StandBelow(*columns[i], HeightOf(buttons));
   }
-  Tell(isPointedAt ? 0 : hidden, isOpen, callsForPlayer);
-  if (most == 0) return;
-  // It follows the last one that shows.
-  const RectTransform& column = *columns.front();
+  const auto calls = [](const Ref<RectTransform>& button) {
+    return static_cast<bool>(button->Object().FindBelow<Ostrel::CallingMark>());
+  };
+  Tell(isPointedAt ? 0 : static_cast<int>(others.size()), isOpen, std::ranges::any_of(others, calls));
+}
+
+void MoreButton::StandBelow(const RectTransform& column, float height) {
   RectTransform& place = RectTransform::Of(Object());
-  const Vector2 below{place.AnchoredPosition().x, column.AnchoredPosition().y - column.Height()};
+  const Vector2 below{place.AnchoredPosition().x,
+                      column.AnchoredPosition().y - std::min(height, column.Height())};
   if (place.AnchoredPosition() != below) place.SetAnchoredPosition(below);
 }
 

@@ -24,6 +24,8 @@ class MoreButton final : public platform::Component {
   void OnWake() override;
   void OnLateUpdate() override;
   bool IsPointedAt() const;
+  std::size_t AlwaysShownOf(std::size_t buttons) const;
+  void StandBelow(const platform::RectTransform& column, float height);
   void Tell(int hidden, bool isOpen, bool callsForPlayer);
 
   std::vector<platform::Ref<platform::RectTransform>> columns;  // each cuts off what stands out of it

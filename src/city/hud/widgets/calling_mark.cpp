@@ -9,7 +9,10 @@ namespace Ostrel {
 
 using namespace platform;
 
-DESCRIBE(CallingMark) { BASE(Component); }
+DESCRIBE(CallingMark) {
+  BASE(Component);
+  FIELD(alone);
+}
 
 namespace {
 
@@ -27,6 +30,7 @@ void ShowNewest() {
 }  // namespace
 
 void CallingMark::OnEnable() {
+  if (!alone) return;
   Calling().emplace_back(*this);
   ShowNewest();
 }

@@ -12,6 +12,8 @@ class CallingMark final : public platform::Component {
  private:
   void OnEnable() override;
   void OnDisable() override;
+
+  bool alone = true;  // else it is a number, which may stand beside others
 };
 
 }  // namespace Ostrel
