@@ -78,7 +78,7 @@ void BingoWindow::UpdateView(bool initTable) {
 }
 
 void BingoWindow::ShowPlayingArea(bool initTable) {
-  constexpr float untilRules = 1, seconds = 0.3f;
+  constexpr float untilRules = 1, seconds = 0.2f;
   ActiveContainer->SetActive(true);
   if (RectTransform& panel = RectTransform::Of(Object()); panel.Size() != size_)
     ResizeTo(panel, size_, seconds).OwnedBy(this);
