@@ -88,27 +88,26 @@ class BingoCard {
     backend_.HasChanged();
   }
 
-  std::vector<std::string> Ranking() const {
+  // As this player sees it: with himself, also when he has left since.
+  std::vector<std::string> RankingFor(const std::string& player) const {
     std::vector<std::string> ids;
     for (const auto& [id, rank] : MembersOf(group_)) {
       if (rank.AsWhole() != AsksToJoin) ids.push_back(id);
     }
+    if (std::ranges::count(ids, player) == 0) ids.push_back(player);
     std::ranges::stable_sort(ids, std::greater(), [&](const std::string& id) { return PointsOf(id); });
     return ids;
   }
-  int RankOf(std::string_view id) const {
-    const std::vector<std::string> ids = Ranking();
-    if (const auto found = std::ranges::find(ids, id); found != ids.end())
-      return static_cast<int>(found - ids.begin()) + 1;
-    const auto isBetter = [&](const std::string& other) { return PointsOf(other) > PointsOf(id); };
-    return static_cast<int>(std::ranges::count_if(ids, isBetter)) + 1;  // he has left, and keeps his place
+  int RankOf(const std::string& player) const {
+    const std::vector<std::string> ids = RankingFor(player);
+    return static_cast<int>(std::ranges::find(ids, player) - ids.begin()) + 1;
   }
-  JsonArray RankRewardsOf(std::string_view id) const {
+  JsonArray RankRewardsOf(const std::string& id) const {
     const auto entry = FindIn(ListOf(BingoContent(), "ranks"), "rank", RankOf(id));
     return entry && HasEnoughPoints(id) ? ListOf(*entry, "rewardInfo") : JsonArray();
   }
 
-  bool OwesSomethingTo(std::string_view id) const {
+  bool OwesSomethingTo(const std::string& id) const {
     for (int step = 0; step <= wholeCard; ++step) {
       if (MayClaim(id, step)) return true;
     }
@@ -252,7 +251,7 @@ class BingoVisit {
   JsonObject Rank() const {
     constexpr int leaderLevel = 9;
     const JsonArray ranks;
-    for (const std::string& id : card_.Ranking()) {
+    for (const std::string& id : card_.RankingFor(uid_)) {
       const JsonObject user = backend_.Users()[id].AsObject(), metadata = SectionOf(user, "metadata");
       ranks.Add(JsonObject{{"uid", id},
                            {"nickname", user.GetText("username")},

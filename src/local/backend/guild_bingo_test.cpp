@@ -90,6 +90,8 @@ TEST_CASE_FIXTURE(BingoGuild, "who is thrown out after the round has his place i
   const JsonObject members{{"cid", GroupRules::Leader + 0}, {"ben", GroupRules::Member + 0}};
   backend->Groups().Set("smiths", JsonObject{{"id", "smiths"}, {"name", "Smiths"}, {"members", members}});
   const JsonObject question{{"uid", "ben"}, {"step", JsonArray()}};
+  CHECK(ListOf(Ask("ben", "rank", question)["data"].AsObject(), "rankInfo")[0].AsObject().GetText("uid") ==
+        "ben");
   CHECK(Ask("ben", "rewardRank", question)["data"].AsObject().GetInt("myRank") == 1);
   CHECK(Ask("ben", "info", question)["data"].AsObject().GetInt("my_point") == 0);  // the next round
 }

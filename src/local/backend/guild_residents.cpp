@@ -72,12 +72,13 @@ class GuildLife {
   }
 
  private:
-  // A player whose clock was ahead has left days that the others would wait for. Once a day is enough: two
-  // clocks side by side would else bring packs without end.
+  // A player whose clock was ahead has left a day and a week that the others would wait for. Each is set back
+  // once: two clocks side by side would else bring packs without end.
   void SetBackTo(std::int64_t day) {
-    if (life_.GetLong("day", 0) <= day || life_.GetLong("setBack", 0) == day) return;
+    const std::int64_t last = life_.GetLong("setBack", 0);
+    if (life_.GetLong("day", 0) <= day || last == day) return;
     life_.Set("day", day);
-    life_.Set("week", std::min(life_.GetLong("week", 0), day / 7));
+    if (last / 7 != day / 7) life_.Set("week", std::min(life_.GetLong("week", 0), day / 7));
     life_.Set("setBack", day);
     backend_.HasChanged();
   }
