@@ -185,7 +185,28 @@ class FileCheck {
         if (LevelFor(task) > std::max(1, row.child("level").text().as_int()))
           Note(task, "it cannot be done at the level of its quest");
       }
+      if (row.child_value("questGroupType") == std::string_view("main")) CheckOrderOfStory(row);
     }
+    if (file_ == "craft.xml") CheckPriceOfProduct(row);
+  }
+  // The player is told the level of the next chapter.
+  void CheckOrderOfStory(pugi::xml_node chapter) {
+    for (const auto parent : chapter.children("parent")) {
+      const auto before = TheDataBase().QuestsDB->GetQuestDescription(parent.text().as_int());
+      if (before && before->Level.value_or(0) > chapter.child("level").text().as_int())
+        Note(parent, "that chapter begins at a later level");
+    }
+  }
+  void CheckPriceOfProduct(pugi::xml_node recipe) {
+    const auto priceOf = [](pugi::xml_node item) {
+      const int each = TheDataBase().GetItemData(item.child("itemId").text().as_int())->CashPrice;
+      return each * item.child("count").text().as_int();
+    };
+    int parts = 0;
+    for (const auto part : recipe.child("items").children()) parts += priceOf(part);
+    const int price = priceOf(recipe.child("production"));
+    if (price > 0 && price < parts)
+      Note(recipe, Format("it costs {} diamonds, and its parts {}", price, parts));
   }
   void CheckPricesOfLand(pugi::xml_node prices) {
     const ExpansionsDB& land = TheDataBase().GetExpansionsData();
@@ -245,6 +266,11 @@ TEST_CASE_FIXTURE(TablesWorld, "a fault of a table is named by its file, line an
            {"quests_mob.xml", "<exercise><type>build_building</type><value>1</value><itemId>11<",
             "<exercise><type>build_building</type><value>1</value><itemId>44<",
             "it cannot be done at the level of its quest"},
+           {"quests_mob.xml", "<parent>142</parent> <level>15<", "<parent>135</parent> <level>15<",
+            "that chapter begins at a later level"},
+           {"craft.xml", R"(<item id="1">)",
+            R"(<item id="1"><items><item><itemId>124</itemId><count>1</count></item></items>)",
+            "it costs 8 diamonds, and its parts 25"},
            {"decor.xml", R"(<item id="1003">)", R"(<item id="1002">)", "there is a row 1002 already"},
            {"productions.xml", "<locKey>#PRODUCTION_2101<", "<locKey>#ROLLS<",
             R"(locKey: there is no text "#ROLLS")"},

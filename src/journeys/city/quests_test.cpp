@@ -223,6 +223,28 @@ TEST_CASE_FIXTURE(Player, "quests: a house is moved and turned, and the view and
   Waits(4);
 }
 
+TEST_CASE_FIXTURE(Player,
+                  "quests: who is shown how to lift a house is told what to do, or goes his own way") {
+  Begins({.city = [](const JsonObject& city) {
+    HasFinishedAllBut(city, {403});
+    Mayor::Add(city, 11);
+  }});
+  const auto isShown = [&] {
+    Taps(Named("QuestButton"));
+    Taps(Named("Marks/More"));
+    Taps(Named("Rows/A/Buttons/Help"));
+    Sees("Hold a building until it lifts, then drag it.");
+    Waits(1);
+  };
+  isShown();
+  Looks("hold it");
+  Taps("Skip");
+  SeesNo("Hold a building until it lifts, then drag it.");
+  isShown();
+  Holds(MiddleOfHole(), 1);
+  Taps(Named("Buttons/Ok"));
+}
+
 TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought back for its open tasks") {
   Begins({.diamonds = 20, .city = [](const JsonObject& city) { HasFinishedAllBut(city, {405}); }});
   const auto letsItFail = [&] {

@@ -103,6 +103,8 @@ int ExerciseView::ShownCount(const Exercise& shown) {
 }
 
 std::string ExerciseView::CountText(const Exercise& shown) {
+  // There the number only names what the merge board is to bring.
+  if (shown.Description->Type == ExerciseType::MergeQuest) return ShownCount(shown) > 0 ? "1/1" : "0/1";
   return Format("{}/{}", ShownCount(shown), shown.Need());
 }
 

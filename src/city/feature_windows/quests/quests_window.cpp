@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "city/config/quests/regular_rnd_quests_db.h"
+#include "city/economy/level.h"
 #include "city/feature_windows/quests/quest_list_elements.h"
 #include "city/feature_windows/quests/quest_mini_elements.h"
 #include "city/hud/ui_controller.h"
@@ -191,7 +192,8 @@ void QuestsWindow::UpdateOverview() {
   const bool rests = overview->FindBelow<NextChapterNote>(Inactive::Include)->Show(!main);
   _scrollerRect->SetOffsets({}, {0, main ? -mainQuestHeight : rests ? -noteHeight : 0});
   _scroller->ReloadData();
-  moreToCome->SetActive(TheGlobalQuests().QuestsCount() > 0 && !rests);
+  moreToCome->SetActive(TheGlobalQuests().QuestsCount() > 0 && !rests &&
+                        TheProfile().Level->ExpToNextLevel().has_value());
   moreToCome->MoveLast();  // below the rows, which the list makes as it needs them
   _mainQuestElement->Object().SetActive(static_cast<bool>(main));
   if (!main) return;

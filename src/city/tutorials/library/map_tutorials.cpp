@@ -42,11 +42,16 @@ namespace {
 
 const std::string& ShownLocation() { return TheMap().CurrentLocation->Id; }
 
-Ptr<TutorialStep> HoldNearestBuilding(bool EntityMapData::* ability) {
+// Nothing else can be touched meanwhile, so it says what to do, and offers a way out.
+Ptr<TutorialStep> HoldNearestBuilding(bool EntityMapData::* ability, std::string hint) {
   const auto isAble = [ability](const EntityData& data) { return data.MapData.*ability; };
   const EntitySearchEngine query{
       .entityType = EntityType::Building, .stored = false, .dataCondition = isAble, .nearest = true};
-  return New<EntityLongClickTutorialStep>(Always(query.FindExisting()));
+  const auto step = New<EntityLongClickTutorialStep>(Always(query.FindExisting()));
+  step->AssitData = Bubble(std::move(hint), {.PositionType = AssistDataPosition::Bottom,
+                                             .HoleType = HoleType::HandLongClick,
+                                             .SkipTutorialEnabled = true});
+  return step;
 }
 
 EntitySearchEngine ObstacleFilter(std::optional<int> obstacleEntityId) {
@@ -94,10 +99,12 @@ ZoomTutorial::ZoomTutorial() {
          Bubble("#EXERCISE_PINCH_OUT_TO_ZOOM_HINT", {AssistDataPosition::Top}));
 }
 
-MoveEntityTutorial::MoveEntityTutorial() { Step(HoldNearestBuilding(&EntityMapData::IsMovable)); }
+MoveEntityTutorial::MoveEntityTutorial() {
+  Step(HoldNearestBuilding(&EntityMapData::IsMovable, "#EXERCISE_MOVE_ENTITY_HINT"));
+}
 
 RotateEntityTutorial::RotateEntityTutorial() {
-  Step(HoldNearestBuilding(&EntityMapData::IsRotatable));
+  Step(HoldNearestBuilding(&EntityMapData::IsRotatable, "#EXERCISE_ROTATE_ENTITY_HINT"));
   Step(New<WaitActionTooltipStep>());
   const auto turn = New<ClickUiStep>();
   turn->OnStart.Add(turn, [step = Ref(*turn)] {
