@@ -276,6 +276,14 @@ TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought bac
   CHECK(Vestra::TheSave().GetJewel() == 14 - 4 + 2);
 }
 
+TEST_CASE_FIXTURE(Player, "quests: chapters of the story that run side by side can all be seen") {
+  Begins({.level = 15, .city = [](const JsonObject& city) { HasFinishedAllBut(city, {134, 172}); }});
+  Taps(Named("QuestButton"));
+  Sees("Wooden horses");
+  Sees("Curtains");
+  Looks("two chapters");
+}
+
 TEST_CASE_FIXTURE(Player, "quests: one who is led to a building for a bigger town can leave the shop") {
   Begins(
       {.level = 28, .coins = 40000, .city = [](const JsonObject& city) { HasFinishedAllBut(city, {141}); }});

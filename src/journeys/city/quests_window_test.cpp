@@ -35,7 +35,7 @@ TEST_CASE_FIXTURE(Reader,
   Begins({.level = 4, .coins = 400, .city = [](const JsonObject& city) {
             HasDone(city,
                     {201, 101, 102, 118, 103, 104, 105, 119, 106, 107, 120, 108, 121, 126, 109, 110, 122});
-            HasDone(city, {401, 402, 403, 404, 405, 406, 407, 408, 409, 451});
+            HasDone(city, {1001, 1002, 401, 402, 403, 404, 405, 406, 407, 408, 409, 451});
             Vestra::SectionOf(city, "inventory").Set(std::to_string(kPlank), 7);
           }});
   OpensQuests();
@@ -68,7 +68,7 @@ TEST_CASE_FIXTURE(Reader, "quests window: between two chapters it says at which 
 TEST_CASE_FIXTURE(Reader,
                   "quests window: a timed quest stands first, runs out, and is begun again or bought back") {
   Begins({.diamonds = 20, .city = [](const JsonObject& city) {
-            HasDone(city, {201, 101, 102, 118, 103, 104, 105, 119, 402, 403, 404, 406});
+            HasDone(city, {201, 101, 102, 1001, 118, 103, 1002, 104, 105, 119, 402, 403, 404, 406});
           }});
   OpensQuests();
   CHECK(Reads(Named("Overview/List")).starts_with("A hot afternoon"));
