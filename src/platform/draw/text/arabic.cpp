@@ -156,6 +156,12 @@ bool IsJoinedArabic(char32_t letter) {
   return (letter >= 0xFB50 && letter <= 0xFDFF) || (letter >= 0xFE70 && letter <= 0xFEFC);
 }
 
+Reading ReadingOf(char32_t letter) {
+  const FriBidiCharType type = fribidi_get_bidi_type(letter);
+  if (!FRIBIDI_IS_STRONG(type) && !FRIBIDI_IS_NUMBER(type)) return Reading::AsAround;
+  return FRIBIDI_IS_STRONG(type) && FRIBIDI_IS_RTL(type) ? Reading::FromTheRight : Reading::FromTheLeft;
+}
+
 bool NeedsShaping(std::string_view text) {
   for (std::size_t at = 0; at < text.size();) {
     const char32_t letter = NextLetter(text, at);

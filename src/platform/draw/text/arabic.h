@@ -10,6 +10,10 @@ namespace platform {
 bool IsArabic(char32_t letter);        // as it is typed
 bool IsJoinedArabic(char32_t letter);  // as this shaper writes it
 
+// On the screen. Blanks, most signs and the marks on letters go with what stands around them.
+enum class Reading { FromTheLeft, FromTheRight, AsAround };
+Reading ReadingOf(char32_t letter);
+
 // It has Arabic letters that are not joined yet. Marks like "؟" do not count: shaping leaves them as they
 // are.
 bool NeedsShaping(std::string_view text);

@@ -43,6 +43,7 @@ struct Piece {
   bool mayBreak;   // a line may begin here
   bool mustBreak;  // a line begins here
   bool whole;      // it does not belong to the letter before it
+  Reading reading;
 };
 
 struct Range {
@@ -85,7 +86,31 @@ struct Pieces {
     return lines;
   }
 
+  // A name from the right, in a sentence from the left: its first word belongs into the first of its lines.
+  // So its letters stand as they are read until the lines are known, and are turned back in each.
+  void TurnNames(Range range) {
+    for (int start = range.start; !fromTheEnd && start < range.end; ++start) {
+      if (list[start].reading != Reading::FromTheRight) continue;
+      int end = start + 1;
+      for (int i = end; i < range.end && list[i].reading != Reading::FromTheLeft && !list[i].mustBreak; ++i) {
+        if (list[i].reading == Reading::FromTheRight) end = i + 1;
+      }
+      Turn({start, end});
+      start = end - 1;
+    }
+  }
+
  private:
+  void Turn(Range name) {
+    const bool mayBreak = list[name.start].mayBreak, mustBreak = list[name.start].mustBreak;
+    std::reverse(list.begin() + name.start, list.begin() + name.end);
+    for (int i = name.start + 1; i < name.end; ++i) {
+      list[i].mayBreak = list[i - 1].space && !list[i].space;
+      list[i].mustBreak = false;
+    }
+    list[name.start].mayBreak = mayBreak, list[name.start].mustBreak = mustBreak;
+  }
+
   void WrapParagraph(Range all, float width, bool cutWords, std::vector<Range>& lines) const {
     int start = all.start, lastBreak = -1;
     float used = 0;
@@ -173,6 +198,7 @@ Pieces Shaped(std::string_view text, const TextStyle& style, int& characters) {
       piece.whole = whole;
       piece.mayBreak = whole && number > 0 && MayBreak(letters[number - 1].letter, letter.letter);
       piece.mustBreak = mustBreak;
+      piece.reading = ReadingOf(letter.letter);
       result.list.push_back(piece);
       previous = glyph.offset;
       mustBreak = false;
@@ -204,6 +230,7 @@ void TextLayout::LayOut() {
   const auto turned = TurnedForScreen(text_);
   Pieces pieces = Shaped(turned ? turned->text : text_, style_, characters_);
   pieces.fromTheEnd = turned ? turned->beginsAtItsEnd : BeginsAtItsEnd(text_);
+  pieces.TurnNames({0, int(pieces.list.size())});
   const float endless = 1e9f;
   const float width = room_.x > 0 ? room_.x : endless, height = room_.y > 0 ? room_.y : endless;
   const auto wrap = [&](float size, bool cutWords) {
@@ -252,6 +279,7 @@ void TextLayout::LayOut() {
       isCut = true;
       used = pieces.Width(range) * size_ + dotsWidth;
     }
+    pieces.TurnNames(range);
     const float rest = room_.x > 0 ? room_.x - used : 0;
     float x = style_.align == Align::Left ? 0 : style_.align == Align::Center ? rest / 2 : rest;
     const int first = range.start < range.end ? pieces.list[range.start].letter.character : shown_;

@@ -2,6 +2,8 @@
 
 #include <doctest/doctest.h>
 
+#include <algorithm>
+
 #include "platform/draw/text/arabic.h"
 #include "platform/draw/text/tags.h"
 
@@ -99,6 +101,25 @@ TEST_CASE("an English sentence begins in its first line, whatever name stands in
     CHECK(text.Lines()[0].firstCharacter == 0);
     CHECK(text.Lines()[1].x == 0);
   }
+}
+
+TEST_CASE("a name from the right goes on in the next line, and not in the one before") {
+  const std::string beginning = "Do you want to remove ";
+  bool isDivided = false;
+  for (float width = 200; width < 700; width += 10) {
+    const TextLayout text(beginning + "לאה כהן from your friends?", {.size = 40}, {width, 0});
+    const auto lineOf = [&](int letter) {
+      const int character = int(beginning.size()) + letter;
+      return std::ranges::find(text.Letters(), character, &TextLayout::Letter::character)->line;
+    };
+    const int first = lineOf(6), second = lineOf(0);  // the last letters are read first
+    CHECK(first <= second);
+    CHECK(lineOf(4) == first);
+    isDivided |= first < second;
+  }
+  CHECK(isDivided);
+  const TextLayout lines("Hello\nלאה\nכהן", {.size = 40});
+  CHECK(lines.Lines()[2].firstCharacter == 10);
 }
 
 TEST_CASE("Hebrew runs from the right, around words and numbers that do not") {
