@@ -1,5 +1,7 @@
 #include "city/economy/inventory.h"
 
+#include <climits>
+
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
 #include "city/net/requests/network_request.h"
@@ -46,17 +48,23 @@ void Inventory::CheatSetItemCount(int itemId, int count) {
   const int diff = count - GetItemCount(itemId);
   if (diff == 0) return;
   CityServer().DoCheat(CheatType::item, diff, itemId);
-  AddItem(itemId, diff);
+  Receive(itemId, diff);
 }
 
-void Inventory::AddItem(int itemId, int diff) {
+void Inventory::Receive(int itemId, int count) { Change(itemId, count, /*isLimited=*/false); }
+void Inventory::AddItem(int itemId, int diff) { Change(itemId, diff, /*isLimited=*/true); }
+
+// Hidden items are no goods but marks, such as the level of a pass, and end at their limit.
+void Inventory::Change(int itemId, int diff, bool isLimited) {
   if (diff == 0) return;
   const Ptr<ItemData> item = TheDataBase().GetItemData(itemId);
   if (!item) return Vestra::Report::Error(Format("Inventory: there is no item {}", itemId));
-  const int before = GetItemCount(itemId), count = std::clamp(before + diff, 0, item->Limit);
+  const int before = GetItemCount(itemId), limit = item->Limit;
+  const int most = isLimited || item->Hidden ? std::max(before, limit) : INT_MAX;
+  const int count = static_cast<int>(std::clamp<std::int64_t>(std::int64_t{before} + diff, 0, most));
   itemsCount[itemId] = {item, count};
   if (count == 0) itemsCount.erase(itemId);
-  if (count != before && count == item->Limit) OnLimitReached(itemId);
+  if (before < limit && count >= limit) OnLimitReached(itemId);
   if (diff > 0 && item->Type == ItemType::ExteriorItem && item->EntityId)
     TheProfile().AddLastWarehouseEntityId(*item->EntityId);
   OnItemCountChanged(itemId, count, diff);

@@ -38,6 +38,9 @@ class Inventory final : public platform::Counted {
   bool CanHaveMore(int itemId, int count = 1) const;
   bool CanHaveMore(const ItemResource& items) const;
 
+  // What he was given or has paid for: all of it, also beyond the limit, which only says how much he may
+  // still buy, make or collect.
+  void Receive(int itemId, int count);
   void AddItem(int itemId, int diff);  // the count stays between 0 and the item's limit
   void AddItem(const ItemResource& items);
   void AddItems(const std::vector<platform::Ptr<ItemResource>>& list);
@@ -56,6 +59,7 @@ class Inventory final : public platform::Counted {
 
  private:
   bool CanHaveMoreBlueprints(const ItemData& blueprint, int count) const;
+  void Change(int itemId, int diff, bool isLimited);
 
   platform::OrderedMap<int, ItemContainer> itemsCount;  // by the item's id
   platform::Subject<ItemCountChangeEvent> changes_;

@@ -101,7 +101,7 @@ bool AwardController::GiveAwardsInHand(const Resources& awards) {
     }
     const int itemId = award->ResourceType().Id.value();
     chain.insert(chain.end(), std::max(0, award->Count()), itemId);
-    TheInventory().AddItem(itemId, award->Count());
+    TheInventory().Receive(itemId, award->Count());
   }
   if (!chain.empty()) TheMap().EntityPlaceManager->PlaceEntityFromItemOneByOne(chain);
   Instance->GiveAwards(dropped);

@@ -107,7 +107,7 @@ void ProfileController::AddResource(const Resource& resource) {
   const int count = resource.Count();
   const std::optional<int> id = resource.ResourceType().Id;
   if (resource.Type == AwardType::experience) return Level->AddExperience(count);
-  if (resource.Type == AwardType::item && id) return Inventory->AddItem(*id, count);
+  if (resource.Type == AwardType::item && id) return Inventory->Receive(*id, count);
   if (resource.Type == AwardType::skin && id) return SkinsController->AddNewSkin(*id, count);
   if (resource.Type == AwardType::collection_score) return StickerbookController->AddCollectionScore(count);
   Vestra::Report::Error(Format("Unknown resource type: {}", NameOf(resource.Type)));

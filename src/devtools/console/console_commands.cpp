@@ -178,7 +178,7 @@ void ConsoleDebug::RegisterEconomy() {
     constexpr int count = 1000;
     if (Int(item) <= 0) return;
     CityServer().DoCheat(CheatType::item, count, KnownItem(Int(item)));
-    TheInventory().AddItem(Int(item), count);
+    TheInventory().Receive(Int(item), count);
   });
   RegisterCheat("获取道具数量", [this](Argument item) {
     if (Int(item) > 0) isOKText->SetText(std::to_string(TheInventory().GetItemCount(Int(item))));

@@ -124,6 +124,29 @@ TEST_CASE_FIXTURE(Bargainer, "single offers: each outlasts a cancelled purchase,
   CHECK(Holds(100031) == 10);
 }
 
+TEST_CASE_FIXTURE(Bargainer, "single offers: what was paid for is there, also when the storehouse is full") {
+  static constexpr int goods[] = {101, 102, 103, 104}, bought[] = {20, 20, 20, 10}, full = 200;
+  const auto fills = [](const JsonObject& city) {
+    for (const int id : goods) Mayor::Give(city, id, full);
+  };
+  Begins({.level = 12, .city = fills, .promotions = Names{"supplyCrate"}});
+  Finds("Supply crate");
+  Taps(Named("Content/Buy"));
+  Sees("Thank you!");
+  Waits(1);  // the reward is opening
+  Taps("Collect");
+  SeesNoWindow();
+  const auto hasAll = [&] {
+    return std::ranges::all_of(std::views::iota(0, 4),
+                               [](int i) { return Holds(goods[i]) == full + bought[i]; });
+  };
+  WaitsUntil("all of it has come", hasAll);
+  IsKilled();
+  CHECK(hasAll());
+  TheInventory().CheatSetItemCount(goods[0], 215);  // what is taken is all that goes
+  CHECK(Holds(goods[0]) == 215);
+}
+
 TEST_CASE_FIXTURE(Bargainer,
                   "single offers: the plain window of bonus items opens once, whoever asks for it") {
   Begins({.level = 12, .promotions = Names{"supplyCrate"}});

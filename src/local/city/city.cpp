@@ -133,12 +133,14 @@ void LocalCity::Add(std::string_view type, int count, int itemId) const {
   }
 }
 
+// What he was given or has paid for is his, also beyond an item's limit. Hidden items are no goods but marks,
+// such as the level of a pass, and end at theirs.
 void LocalCity::AddItem(int id, int count) const {
   const JsonObject inventory = Section("inventory");
   const std::string key = std::to_string(id);
   AddTo(inventory, key, count);
-  if (const auto* item = CityTables::ItemRow(id); item && inventory.GetInt(key) > item->Limit)
-    inventory.Set(key, item->Limit);
+  const auto* item = CityTables::ItemRow(id);
+  if (item && item->Hidden && inventory.GetInt(key) > item->Limit) inventory.Set(key, item->Limit);
 }
 
 void LocalCity::AddSkin(int id, int count) const {

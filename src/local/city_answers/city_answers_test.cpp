@@ -115,6 +115,15 @@ TEST_CASE_FIXTURE(Answering, "an item that is a thing for the map stands there o
   CHECK(FindIn(city->List("entities"), "sceneId", 77)->GetInt("entityId") == 5);
 }
 
+TEST_CASE_FIXTURE(Answering, "what he is given is his beyond the limit, but the levels of a pass end") {
+  constexpr int drink = 111, level = 16811;
+  city->Give(
+      JsonArray::Parse(R"([{"type":"item","itemId":111,"count":98}, {"type":"item","itemId":111,"count":5},
+      {"type":"item","itemId":16811,"count":25}])"));
+  CHECK(city->Section("inventory").GetInt(std::to_string(drink)) == 103);
+  CHECK(city->Section("inventory").GetInt(std::to_string(level)) == 20);
+}
+
 TEST_CASE_FIXTURE(Answering, "a magnet that finds nothing to collect stays with the player") {
   city->Profile().Set("entities", JsonArray());
   city->Add("item", 1, 100031);

@@ -88,7 +88,7 @@ void UseInventoryItem(int itemId, Vestra::Callback<> onDone) {
   player.Inventory->AddItem(itemId, -1);
   const auto onAnswer = [itemId, onDone](const JsonObject& answer) {
     if (answer.GetBool("isKept", false)) {
-      TheInventory().AddItem(itemId, 1);
+      TheInventory().Receive(itemId, 1);
       Vestra::BubbleupNoticeView::Toast(Localization::Loc("#COLLECT_ITEM_IDLE"));
     }
     if (const auto result = answer.GetArray("result")) ParseUseItemCollect::execute(*result);
