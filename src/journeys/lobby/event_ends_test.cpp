@@ -4,6 +4,7 @@
 #include "journeys/kit/windows.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "ui/popups/ui_view_controller.h"
@@ -71,6 +72,37 @@ TEST_CASE_FIXTURE(DailyGuest, "event ends: who looks in once a day gets what is 
   Taps("Collect");
   if (end.hasPass) Taps("Collect all");
   CHECK_FALSE(LobbyEventController::Instance->HaveUnreceivedRewardsWithoutVip(end.event));
+}
+
+TEST_CASE_FIXTURE(DailyGuest,
+                  "event ends: a clock that was ahead for a day moves neither summer nor winter") {
+  Begins({.level = 12,
+          .ordersUpTo = 1400,
+          .promotions = std::vector<std::string>(),
+          .joinsLobbyEvents = true,
+          .joinsPasses = true});
+  FindsOpen("");
+  const DateTime first = DateTime::Now();
+  const auto earns = [](int points) { TheSave().LobbyEventLocal->GetEventPoint("Summer_0").Set(points); };
+  earns(20);
+  Waits(1);
+  clock.Set(first.AddDays(40));
+  Restarts();
+  REQUIRE(FindsOpen("SummerEnd"));
+  Waits(1);
+  clock.Set(first + TimeSpan::Minutes(30));
+  Restarts();
+  FindsOpen("");
+  earns(120);
+  Waits(1);
+  clock.Set(first.AddDays(13));
+  LooksInDailyUntil("SummerEnd", 4);
+  CHECK(TheSave().GetGold() == coins_ + 18);
+  FindsOpen("");
+  clock.Set(first.AddDays(31));
+  Restarts();
+  WaitsUntil("the winter market is open",
+             [] { return SeasonPassController::Instance->IsEnableSeasonPass().Get(); });
 }
 
 TEST_CASE_FIXTURE(DailyGuest, "birthday: who is invited finds the party, and a statue for nothing") {

@@ -2,6 +2,7 @@
 
 #include "backend/api/net_work_controller.h"
 #include "core/collections/sequences.h"
+#include "core/time/steady_clock.h"
 #include "core/time/time_util.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
@@ -51,6 +52,17 @@ const std::string easterGate = "Default_FrontGate_CustomBase";
 bool HasEnded(const LobbyEventKey& key) {
   const DateTime end = LobbyEventController::TryGetEventEndTime(key);
   return end != DateTime() && GetGameTime() > end;
+}
+
+// The last save may tell that the device's clock was ahead. Ends that he saw then are still to come, and pay
+// what he earns until they do.
+void ForgetEndsToCome() {
+  const DateTime now = GetGameTime();
+  if (TheSave().DateTimeSave <= now || now < FirstTrueTime()) return;
+  for (const auto& event : LobbyEventController::GetAllEventDatas()) {
+    if (now < LobbyEventController::TryGetEventEndTime(event->Key))
+      TheSave().FirstViewTime.Remove(event->EndPopupName);
+  }
 }
 
 bool IsComing(const GDELobbyEventData& event) {
@@ -139,6 +151,7 @@ Task<> FirstViewController::ShowFirst(bool isShowBoosterPack) {
   if (_deepLinkRewardController->FirstCheck()) co_await EndOfFrame();
   ShowBingoEndPopups();
   Publish(GameInitialized());
+  ForgetEndsToCome();
   if (!isShowBoosterPack) ShowOffers();
   co_await Attention::Turn();
   if (isShowBoosterPack) ShowBoosterPack();  // somebody has just talked about it

@@ -1,6 +1,9 @@
 #include "lobby/passes/season/season_pass_controller.h"
 
+#include <algorithm>
+
 #include "core/reactive/uni_rx_assistant.h"
+#include "core/time/steady_clock.h"
 #include "core/time/time_util.h"
 #include "lobby/dialogues/dialogue_data_local.h"
 #include "lobby/events/lobby_event_controller.h"
@@ -29,8 +32,18 @@ void SeasonPassController::Initialize() {
   if (!_userData->DialogueData->IsCompletedOneTime(FirstDialogue)) PlayFirstDialogue().OwnedBy(this);
 }
 
+// One that was begun while the device's clock was ahead begins as early as it can.
+void SeasonPassController::MendStart(const GDESeasonPassData& data) {
+  const DateTime now = TimeUtil::Now(), begun = Saved().StartTime.Get();
+  const DateTime start = std::max(now, data.GetStartDate());
+  if (begun <= start || now < FirstTrueTime() || data.Name != Saved().Name) return;
+  Saved().StartTime.Set(start);
+  Saved().EndTime.Set(start.AddDays(data.ProgressDay));
+}
+
 void SeasonPassController::CheckSeason() {
   const auto row = SeasonPassData::GetData();
+  if (row) MendStart(*row);
   if (row && row->Name != Saved().Name && _userData->Quest->Completed.Contains(row->ConditionQuest) &&
       TimeUtil::IsInside(TimeUtil::Now(), row->GetStartDate(), row->GetEndDate()))
     SetSeason(*row);
