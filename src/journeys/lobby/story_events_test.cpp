@@ -26,6 +26,7 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/player/guide_local.h"
 #include "savedata/tables/event_tables.h"
+#include "savedata/tables/items/item_data_utils.h"
 #include "scene/localized_text.h"
 #include "ui/screens/screen_controller.h"
 
@@ -119,10 +120,11 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   const auto& bank = dynamic_cast<Ostrel::BankWindow&>(*Ostrel::TheWindows().CurrentWindow());
   Taps(*bank.GetItem("EventSale_Lemon_0")->GetPurchaseButton());
   Taps(*bank.GetItem("EventBoardExpand_0")->GetPurchaseButton());
-  CHECK(TheSave().GetJewel() == 200 - 6 - 150);
+  Taps(*bank.GetItem("Energy_1")->GetPurchaseButton());  // a box for any board
+  CHECK(TheSave().GetJewel() == 200 - 6 - 150 - 5);
   PressesBack();
   SeesNo("One more row");
-  Taps(Named("Stack/StackButton"));
+  for (int bought = 0; bought < 2; ++bought) Taps(Named("Stack/StackButton"));
   CHECK(CountUsableItems(MergeBoardIdent::LemonTree, ningmeng_shiwu_03) == 1);
   Waits(1);
   Looks("eight_rows");
@@ -135,7 +137,7 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   Taps(Named("Content/Buy"));
   Waits(1);
   CHECK(TheSave().GetEnergy() >= energy + 30);
-  CHECK(TheSave().GetJewel() == 44 - 3);
+  CHECK(TheSave().GetJewel() == 39 - 3);
 
   LocalEventController::Instance->AddEventXp(120);
   Taps(Named("EventProgressButton"));
@@ -158,6 +160,8 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   Taps(Named("Content/Take"));
   CHECK(TheSave().GetGold() == coins + 100);
   CHECK_FALSE(TheSave().DictBoardLocals.Find(MergeBoardIdent::LemonTree));
+  CHECK(ItemDataUtils::GetQueueItemCount(huoli_hezi_01) ==
+        1);  // what he has paid for waits on the main board
   SeesNo(Named("LemonEvent"));
   Restarts();
   CHECK(IsOpen(100010));

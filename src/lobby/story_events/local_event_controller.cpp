@@ -13,12 +13,14 @@
 #include "merge/economy/reward_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/stream/timing.h"
+#include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/tables/event_tables.h"
 #include "savedata/tables/items/data_item.h"
+#include "savedata/tables/items/item_data_utils.h"
 #include "savedata/tables/quest_tables.h"
 #include "scene/game_time.h"
 #include "scene/scene_game.h"
@@ -41,6 +43,20 @@ constexpr EventBoard eventBoards[] = {{LocalEvent::Lemon, MergeBoardIdent::Lemon
                                       {LocalEvent::Fortress, MergeBoardIdent::Fortress}};
 
 bool OpensEvent(const Ref<GDEQuestData>& row) { return row && row->Type == "EventOpen" && row->LocalEvent; }
+
+// What he has bought there for the main board waits for him on that one.
+void BringHome(MergeBoardIdent left) {
+  const auto* board = TheSave().DictBoardLocals.Find(left);
+  if (!board || left == MergeBoardIdent::Main) return;
+  MergeBoardLocal& home = MergeBoardController::Instance->GetBoard(MergeBoardIdent::Main);
+  const auto bring = [&](const Ptr<MergeItemLocal>& item) {
+    if (MergeItemLocalAssistant::IsNormal(item, ItemType::None) &&
+        ItemDataUtils::GetBoard(item->ItemType) == MergeBoardIdent::Main)
+      home.InsertStack(item);
+  };
+  for (const auto& column : (*board)->BoardItems) std::ranges::for_each(column, bring);
+  std::ranges::for_each((*board)->Stack, bring);
+}
 
 void RefreshEntrance(const std::string& key) {
   if (SceneGame::Exist() && SceneGame::Instance()->questMarkManager)
@@ -218,6 +234,7 @@ void LocalEventController::CheckEventFinished() {
     for (const int id : opener->EventEndMaxLevelOpenQuest) TheOrders().OpenQuest(id);
   }
   RefreshEntrance(key);
+  BringHome(GetBoardIdent(key));
   UserProfileAssistant::RemoveBoard(*_userData, GetBoardIdent(key));
   UserProfileSaveController::Save(*_userData, true);
 }
