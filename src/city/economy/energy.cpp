@@ -77,6 +77,8 @@ int Energy::MaxEnergy() const {
   return EnergyType == AwardType::energy ? level->MaxEnergy : level->MaxExpeditionEnergy;
 }
 
+bool Energy::IsBehind() const { return Timer->IsActive() && DateTime::UtcNow() >= nextEnergyUpdate; }
+
 bool Energy::HaveEnergy(int count) {
   if (TheProfile().ProtectEnergy->ProtectEnergyIsActive.Get() || Value() >= count) return true;
   TheWindows().OpenWindowOnTop(BaseEnergyWindow::Data(*this, count));

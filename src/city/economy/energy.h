@@ -44,6 +44,7 @@ class Energy final : public platform::Counted {
 
   int Value() const;
   int MaxEnergy() const;
+  bool IsBehind() const;       // points that have come back since are still to be added
   bool HaveEnergy(int count);  // when it is too little, its window opens
   bool TryToUse(int /*sceneId*/, int /*count*/) const { return true; }  // building costs none
   void RestoreEnergy();

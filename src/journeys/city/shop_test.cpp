@@ -205,15 +205,27 @@ TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster
   CHECK_FALSE(CanSee("Double speed"));
   PressesBack();
   LetsPass(TimeSpan::Days(1));
+  UIViewController::ShowView("BuyEventBoard");  // where a new day begins for all that is sold
+  Waits(1);
+  PressesBack();
   Taps(Named("Left/Energy"));
   Sees("Watch");
   PressesBack();
   CHECK(EnergyController::Instance->GetChargeTime() == TimeSpan::Minutes(1));
+  CHECK(TheSave().Shop->GetEnergyBoosterExpiredTime() > DateTime::Now().AddDays(1.9));
   GoesToBoard(*this);
   Looks("boosted");
+  Taps(Named("Parts/Energy/Film"));  // it pays also who has enough
+  WaitsUntil("the film is offered", [] { return Ostrel::TheWindows().IsAnyWindowOpen(); });
+  Waits(1);
+  PressesBack();
   EnergyController::Instance->UseEnergy(TheSave().GetEnergy() - 10, AnalyticsController::EnergySpent::Cheat);
   LetsPass(TimeSpan::Minutes(20));
   CHECK(std::abs(TheSave().GetEnergy() - 30) <= 1);  // twice as fast as the city
+  Minimises(TimeSpan::Hours(3));
+  Waits(1);
+  Restarts();
+  CHECK(TheSave().GetEnergy() == 100);  // and no further than that
   LetsPass(TimeSpan::Days(2));
   Waits(1);
   CHECK(EnergyController::Instance->GetChargeTime() == TimeSpan::Minutes(2));

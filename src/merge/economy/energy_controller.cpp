@@ -110,6 +110,7 @@ void EnergyController::CheckEnergy(float speed) {
   if (last.Get() == DateTime()) return last.Set(now);
   const double seconds = (now - last.Get()).TotalSeconds();
   if (seconds < 0) return last.Set(now);
+  if (TheProfile().Energy->IsBehind()) return;  // its own points come first, and both end at the limit
   const double faster = speed * secondsOfPoint / GetChargeTime().TotalSeconds() - 1;
   const double points = faster * seconds / secondsOfPoint;
   if (faster > 0 ? points < 1 : seconds < secondsOfPoint) return;

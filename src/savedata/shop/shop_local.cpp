@@ -140,7 +140,7 @@ bool ShopLocal::IsInForce(std::string_view key) {
 DateTime ShopLocal::GetEnergyBoosterExpiredTime() {
   const BaseShopData& entry = DataShop::EntryOf("EnergyBooster_0");
   const auto item = FindItem(entry);
-  if (!item || item->PurchaseCount.Get() < 1) return {};
+  if (!item || item->LatestPurchase == 0) return {};  // the count begins anew each day
   return LatestPurchaseOf(*item) + TimeSpan::Hours(entry.LimitedInfo_Cooltime);
 }
 

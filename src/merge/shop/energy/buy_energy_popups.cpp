@@ -54,10 +54,6 @@ std::string ChargeTimeText(bool isBoosted) {
                                                               : EnergyController::DefaultChargeMinute);
 }
 
-bool MayRefill() {
-  return Ostrel::TheProfile().Energy->Value() <= Ostrel::TheProfile().Energy->UiData.ShowButtonValue;
-}
-
 }  // namespace
 
 // --- Energy
@@ -248,13 +244,19 @@ void BuyEnergyButton::WatchFreeEnergy() {
   UpdateButtons();
 }
 
+BuyEnergyButton::Offer BuyEnergyButton::CurrentOffer() const {
+  const Ostrel::ProfileController& city = Ostrel::TheProfile();
+  const auto& gift = city.DayliExpeditionFreeEnergy;
+  if (FreeButton && gift && gift->HaveAwardEnergy) return Offer::Gift;
+  if (ADButton && city.Energy->IsAdsAvailable()) return Offer::Film;
+  return city.Energy->Value() <= city.Energy->UiData.ShowButtonValue ? Offer::Refill : Offer::None;
+}
+
 void BuyEnergyButton::UpdateButtons() {
-  const auto& gift = Ostrel::TheProfile().DayliExpeditionFreeEnergy;
-  const bool offersGift = FreeButton && gift && gift->HaveAwardEnergy;
-  const bool offersFilm = !offersGift && ADButton && Ostrel::TheProfile().Energy->IsAdsAvailable();
-  Switch(FreeButton, offersGift);
-  Switch(ADButton, offersFilm);
-  Switch(EnergyPlus, !offersGift && !offersFilm && MayRefill());
+  const Offer offer = CurrentOffer();
+  Switch(FreeButton, offer == Offer::Gift);
+  Switch(ADButton, offer == Offer::Film);
+  Switch(EnergyPlus, offer == Offer::Refill);
 }
 
 void BuyEnergyButton::OnClick() {
@@ -262,7 +264,7 @@ void BuyEnergyButton::OnClick() {
       DialogueController::IsProgress() && FullDialogueView::Instance &&
       FullDialogueView::Instance->CheckCurrentDialogue(DialogueController::LevelUpTutorialGroup,
                                                        DialogueController::LevelUpTutorialIndex);
-  if (storyPointsElsewhere || !MayRefill()) return;
+  if (storyPointsElsewhere || CurrentOffer() == Offer::None) return;
   Ostrel::TheWindows().OpenWindowOnTop(Ostrel::BaseEnergyWindow::Data(*Ostrel::TheProfile().Energy));
 }
 

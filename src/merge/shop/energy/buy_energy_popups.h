@@ -107,8 +107,11 @@ class BuyEnergyButton final : public platform::Component {
   static void Describe(platform::Description<BuyEnergyButton>);
 
  private:
+  enum class Offer { None, Gift, Film, Refill };
+
   void OnStart() override;
   void WatchFreeEnergy();
+  Offer CurrentOffer() const;
   void UpdateButtons();
   void OnClick();
 
