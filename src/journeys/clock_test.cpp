@@ -6,6 +6,7 @@
 
 #include "app/main_controller.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/profile/features/daily_roll.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/lotteries/lottery_promotions.h"
 #include "city/promotions/promotions_controller.h"
@@ -67,6 +68,21 @@ TEST_CASE_FIXTURE(Fumbler, "clock: it was two years ahead once, and the town goe
   Sees("Daily bonus");
   ClosesAllWindows(*this);
   CollectsRent();
+}
+
+TEST_CASE_FIXTURE(Fumbler, "clock: who comes each evening gets each day's bonus, far to the west, too") {
+  MovesTo("America/New_York");
+  Begins({.getsDailyBonus = true});
+  constexpr int afternoon = 17;
+  Restarts(TimeSpan::Hours(24 + afternoon - DateTime::Now().Hour()));
+  for (const int day : {1, 2, 3, 4}) {
+    Sees("Daily bonus");
+    CHECK(TheProfile().DailyRoll->DaySessionStarted == day);
+    Taps("Collect");
+    Waits(3);
+    constexpr int later = 5;  // the world's day ends in between
+    Restarts(TimeSpan::Hours(day % 2 == 1 ? 24 + later : 24 - later));
+  }
 }
 
 TEST_CASE_FIXTURE(Fumbler, "clock: it is put right in the midst of play, and no merge is undone") {

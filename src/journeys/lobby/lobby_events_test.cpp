@@ -55,11 +55,14 @@ struct Reveller : Player {
 };
 
 TEST_CASE_FIXTURE(Reveller, "lobby events: a notice comes once a day, and closes when its event begins") {
-  ComesOnDay(14, [](UserData& save) {
+  ComesOnDay(9, [](UserData& save) {
     KnowsTheEvents(save);
     save.FirstViewTime.Remove("HalloweenNotice");
     save.FirstViewTime.Remove("HalloweenPoint");
   });
+  Waits(2);
+  CHECK_FALSE(CanSee(Named("HalloweenNotice")));  // it is summer
+  Restarts(TimeSpan::Days(5));
   Sees("Something stirs");
   Sees("1d 13h");
   Looks("notice");

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "city/config/configs_lib/progress_tables.h"
 #include "core/constants/city_game.h"
@@ -16,11 +17,18 @@ namespace {
 constexpr std::int64_t secondsOfBonusDay = 86400;
 constexpr int daysOfRoll = 5;
 
+// A day begins at the player's own midnight, or who comes in the evening misses some.
+std::int64_t SecondsAheadOfUtc() {
+  const DateTime now = DateTime::Now();
+  return std::llround((now - now.ToUtc()).TotalSeconds());
+}
+std::int64_t BonusDayOf(std::int64_t seconds) { return (seconds + SecondsAheadOfUtc()) / secondsOfBonusDay; }
+
 // From the second start on, until today's is taken. The game ticks the days before today's as received, so
 // whoever has missed one begins anew.
 void OfferDailyBonus(LocalCity& city) {
   const JsonObject bonus = city.Section("dailyBonus"), roll = city.Section("dailyRollAuto");
-  const std::int64_t today = ServerSeconds() / secondsOfBonusDay, takenOn = bonus.GetLong("takenOn", 0);
+  const std::int64_t today = BonusDayOf(ServerSeconds()), takenOn = bonus.GetLong("takenOn", 0);
   roll.Clear();
   if (!bonus.Contains("firstDay")) {
     bonus.Set("firstDay", today);
@@ -28,7 +36,7 @@ void OfferDailyBonus(LocalCity& city) {
     if (takenOn != today - 1) bonus.Set("firstDay", today);
     const std::int64_t daysBehind = (today - bonus.GetLong("firstDay", 0)) % daysOfRoll;
     roll.Set("day", daysBehind + 1);
-    roll.Set("start", (today - daysBehind) * secondsOfBonusDay);
+    roll.Set("start", (today - daysBehind) * secondsOfBonusDay - SecondsAheadOfUtc());
   }
   city.HasChanged();
 }
@@ -59,7 +67,7 @@ JsonObject ChoiceDailyBonus(LocalCity& city, const JsonObject& question) {
   const JsonArray awards =
       wantsChip ? FirstMissingChip(city) : BonusOfDay(day, question.GetBool("show_ad", false));
   if (awards.IsEmpty()) return city.Give({});
-  city.Section("dailyBonus").Set("takenOn", roll.GetLong("start", 0) / secondsOfBonusDay + day - 1);
+  city.Section("dailyBonus").Set("takenOn", BonusDayOf(roll.GetLong("start", 0)) + day - 1);
   roll.Clear();
   return city.Give(awards);
 }

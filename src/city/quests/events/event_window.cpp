@@ -78,7 +78,7 @@ void EventWindow::ShowHint() {
 
 Task<> EventWindow::ShowRulesDelayed() {
   co_await EndOfFrame();
-  ShowRules();
+  if (!TheEvent().IsTimeOut()) ShowRules();  // or they would lie below the question whether to go on
 }
 
 void EventWindow::ShowRules() {

@@ -29,14 +29,13 @@ DESCRIBE(HolidayScene) { BASE(BaseWindow); }
 
 void HolidayScene::Init(const Ptr<Promotion>& told) {
   promotion = told;
+  isIntro_ = promotion->Status() == PromotionStatus::showed;
   IsIntro() ? ShowIntro() : ShowStage(promotion->Stage);
 }
 
-bool HolidayScene::IsIntro() const { return promotion->Status() == PromotionStatus::showed; }
-
 void HolidayScene::GoOnToEvent() {
   Close();
-  promotion->ShowWindow();
+  if (!promotion->HasEnded()) promotion->ShowWindow();  // it may end while he reads
 }
 
 // --- The machine

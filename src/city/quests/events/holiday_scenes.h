@@ -24,10 +24,13 @@ class HolidayScene : public BaseWindow, public IWindowFromData<platform::Ptr<Pro
  protected:
   virtual void ShowIntro() = 0;
   virtual void ShowStage(int stage) = 0;
-  bool IsIntro() const;
+  bool IsIntro() const { return isIntro_; }
   void GoOnToEvent();
 
   platform::Ptr<Promotion> promotion;
+
+ private:
+  bool isIntro_ = false;
 };
 
 // A machine with a lamp for each stage.

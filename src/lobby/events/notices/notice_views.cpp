@@ -144,7 +144,7 @@ int HalloweenNoticePopup::QuestId() {
 bool HalloweenNoticePopup::CanShow() {
   constexpr int firstVersionWithHalloween = 1037;
   const GDELobbyEventData& event = *LobbyEventController::GetEventData(LobbyEvent::Halloween_0);
-  return LobbyEventController::AfterFirstStartDate(event) &&
+  return LobbyEventController::AfterFirstStartDate(event) && GetGameTime() >= event.GetNoticeStartDate() &&
          (!HasBegun(event) || GlobalVars::VersionNumber() < firstVersionWithHalloween);
 }
 
