@@ -16,6 +16,7 @@
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/newcomer.h"
@@ -47,6 +48,14 @@ Ref<Quest> Story() {
 ExerciseType StoryAsksFor() {
   const auto quest = Story();
   return quest ? quest->Exercises.front()->Description->Type : ExerciseType::Unknown;
+}
+
+// Which costs him next to nothing.
+bool IsAskedToWork() {
+  using enum ExerciseType;
+  const ExerciseType asked = StoryAsksFor();
+  return asked == MakeProduction || asked == CollectFromBuilding || asked == CollectFromHouse ||
+         asked == FillShop;
 }
 
 // "Bake two cakes", "Collect from the kiosk".
@@ -354,9 +363,9 @@ void Newcomer::BuysWhatYields() {
     const int yield = YieldOf(one);
     return yield >= TheProfile().Level->Value.Get() * 3 ? yield : 0;
   };
-  // What the story wants comes first, unless shops would soon pay for it.
+  // What the story wants to buy comes first, unless shops would soon pay for it.
   const bool needsShops = Has(AwardType::material) > plentyOfGoods && Has(AwardType::money) < plentyOfCoins;
-  if (Story() && !(needsShops && IsShortOf(AwardType::money))) return;
+  if (Story() && !IsAskedToWork() && !(needsShops && IsShortOf(AwardType::money))) return;
   for (int bought = 0; bought < atOneVisit; ++bought) {
     if (std::ranges::count_if(Buildings(), [&](const auto& one) { return worthOf(*one->Data) > 0; }) >=
         asManyAsHeCanVisit)
@@ -415,15 +424,19 @@ void Newcomer::FollowsStory() {
     if (wanted && wanted->ShopData && wanted->ShopData->Price &&
         !TheCurrencies().HaveResources(*wanted->ShopData->Price))
       return;
-    TouchesOn(Named("QuestButton"));
-    Waits(1);
-    for (const char* way : {"Main/Use", "Main/Help"}) {
-      if (!IsWithinReach(Named(way))) continue;
-      TouchesOn(Named(way));
-      break;
+    if (wanted && TheGlobalQuests().GetCurrentMainQuest()->Id != id) {
+      Buys(*wanted);  // another chapter stands on top
+    } else {
+      TouchesOn(Named("QuestButton"));
+      Waits(1);
+      for (const char* way : {"Main/Use", "Main/Help"}) {
+        if (!IsWithinReach(Named(way))) continue;
+        TouchesOn(Named(way));
+        break;
+      }
+      Waits(1);
+      GoesToCity();
     }
-    Waits(1);
-    GoesToCity();
     const bool isTooSmall = wanted && wanted->UnlockData.NeedPopulation &&
                             ShopRules::HindranceOf(*wanted) == ShopRules::Hindrance::NotUnlocked;
     if (isTooSmall || StoryAsksFor() == ExerciseType::MakePopulation) BuysHouse();
