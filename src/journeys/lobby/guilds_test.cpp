@@ -4,12 +4,14 @@
 
 #include "backend/social/guild_help_list_controller.h"
 #include "journeys/kit/board.h"
+#include "journeys/kit/screen.h"
 #include "journeys/kit/strikes.h"
 #include "local/backend/groups.h"
 #include "local/local_servers.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/quests/quest_needs.h"
 #include "platform/net/reachability.h"
+#include "platform/ui/graphics/text.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/social/guild_local.h"
@@ -107,7 +109,12 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: he finds one, talks, and is still in it 
   Looks("search");
   AsksToJoin(0);
   Sees("Welcome! Make yourself at home.");
-  Writes("Good morning to all of you, from the little town by the river with its many, many flowers!");
+  const std::string twoRows =
+      "Good morning everybody, my name is Leah Co and my friend is Lio Levy from the river";
+  Writes(twoRows);
+  const Ref<Text> written = ShownWithWords(twoRows).front()->Find<Text>();
+  CHECK(RectTransform::Of(written->Object()).Height() ==
+        doctest::Approx(written->Wish(Axis::Vertical).preferred));
   Sees("Hello! How is your town coming along?");
   Taps(Named("Buttons/Emoticon"));
   Looks("emoticons");

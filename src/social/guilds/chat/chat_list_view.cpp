@@ -90,6 +90,8 @@ Ref<GuildChatBaseItemView> Guild_ChatListView::TemplateOf(const IGuildChatData& 
 float Guild_ChatListView::GetCellViewSize(RecyclingList&, int row) {
   GuildChatBaseItemView& original = *TemplateOf(*datas[row]);
   const auto line = dynamic_cast<GuildChatTextItemView*>(&original);
+  RectTransform& rect = RectTransform::Of(original.Object());
+  rect.SetSizeDelta({Scroller().Content().Width(), rect.Height()});  // as wide as its rows will be
   return line ? line->HeightFor(static_cast<const GuildChatData&>(*datas[row]).Chat) : HeightOf(original);
 }
 
