@@ -112,10 +112,10 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: he finds one, talks, and is still in it 
   const std::string twoRows =
       "Good morning everybody, my name is Leah Co and my friend is Lio Levy from the river";
   Writes(twoRows);
+  Sees("Hello! How is your town coming along?");
   const Ref<Text> written = ShownWithWords(twoRows).front()->Find<Text>();
   CHECK(RectTransform::Of(written->Object()).Height() ==
         doctest::Approx(written->Wish(Axis::Vertical).preferred));
-  Sees("Hello! How is your town coming along?");
   Taps(Named("Buttons/Emoticon"));
   Looks("emoticons");
   Taps(Named("Box/B"));
