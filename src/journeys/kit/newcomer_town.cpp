@@ -50,12 +50,11 @@ ExerciseType StoryAsksFor() {
   return quest ? quest->Exercises.front()->Description->Type : ExerciseType::Unknown;
 }
 
-// Which costs him next to nothing.
-bool IsAskedToWork() {
+bool StoryAsksForCoins() {
   using enum ExerciseType;
   const ExerciseType asked = StoryAsksFor();
-  return asked == MakeProduction || asked == CollectFromBuilding || asked == CollectFromHouse ||
-         asked == FillShop;
+  return asked == EarnMoney || asked == CollectMoney || asked == HaveMoney || asked == MakePopulation ||
+         asked == HaveExpansion;
 }
 
 // "Bake two cakes", "Collect from the kiosk".
@@ -77,6 +76,10 @@ bool IsAskedFor(int building, int production) {
 int CountOf(const Resources& resources, AwardType type) {
   const auto found = std::ranges::find(resources, type, [](const auto& one) { return one->Type; });
   return found == resources.end() ? 0 : (*found)->Count();
+}
+
+int PriceOf(const EntityData& offer, AwardType type) {
+  return offer.ShopData && offer.ShopData->Price ? CountOf(*offer.ShopData->Price, type) : 0;
 }
 
 // What it brings in ten hours to somebody who comes by each hour. Coins count while he has few.
@@ -365,7 +368,9 @@ void Newcomer::BuysWhatYields() {
   };
   // What the story wants to buy comes first, unless shops would soon pay for it.
   const bool needsShops = Has(AwardType::material) > plentyOfGoods && Has(AwardType::money) < plentyOfCoins;
-  if (Story() && !IsAskedToWork() && !(needsShops && IsShortOf(AwardType::money))) return;
+  const auto wanted = WantedBuilding();
+  const bool saves = StoryAsksForCoins() || (wanted && PriceOf(*wanted, AwardType::money) > 0);
+  if (saves && !(needsShops && IsShortOf(AwardType::money))) return;
   for (int bought = 0; bought < atOneVisit; ++bought) {
     if (std::ranges::count_if(Buildings(), [&](const auto& one) { return worthOf(*one->Data) > 0; }) >=
         asManyAsHeCanVisit)
@@ -402,17 +407,13 @@ Ref<EntityData> Newcomer::WantedBuilding() const {
 }
 
 bool Newcomer::IsShortOf(AwardType type) const {
-  using enum ExerciseType;
   const ExerciseType asked = StoryAsksFor();
   const bool isAsked = type == AwardType::money
-                           ? asked == EarnMoney || asked == CollectMoney || asked == HaveMoney ||
-                                 asked == MakePopulation || asked == HaveExpansion
-                           : asked == EarnGoods || asked == CollectGoods;
+                           ? StoryAsksForCoins()
+                           : asked == ExerciseType::EarnGoods || asked == ExerciseType::CollectGoods;
   const auto wanted = WantedBuilding();
-  const int price =
-      wanted && wanted->ShopData && wanted->ShopData->Price ? CountOf(*wanted->ShopData->Price, type) : 0;
   const int reserve = type == AwardType::money ? 200 : 40;
-  return isAsked || Has(type) < price + reserve;
+  return isAsked || Has(type) < (wanted ? PriceOf(*wanted, type) : 0) + reserve;
 }
 
 void Newcomer::FollowsStory() {
