@@ -222,7 +222,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster
   EnergyController::Instance->UseEnergy(TheSave().GetEnergy() - 10, AnalyticsController::EnergySpent::Cheat);
   LetsPass(TimeSpan::Minutes(20));
   CHECK(std::abs(TheSave().GetEnergy() - 30) <= 1);  // twice as fast as the city
-  Minimises(TimeSpan::Hours(3));
+  LetsPass(TimeSpan::Hours(3));
   Waits(1);
   Restarts();
   CHECK(TheSave().GetEnergy() == 100);  // and no further than that
