@@ -129,6 +129,24 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: a golden ticket that was paid for as t
   CHECK((!Pass().HasExtraPassCard() && Pass().IsExtraPassCardForSale()));
 }
 
+TEST_CASE_FIXTURE(PassHolder,
+                  "pass card: a golden ticket that is credited between two seasons is for the next one") {
+  Begins({.level = 8, .promotions = {{"pass"}}});
+  FollowsTheGuide();
+  Restarts(TimeSpan::Days(15));  // over, and nothing of it is left to settle
+  Waits(2);
+  BillingController::Instance->InitiatePurchase("golden_pass", 0, true);
+  WaitsUntil("it has been credited", [] { return BillingController::Instance->PurchasesSum > 0; });
+  Waits(1);
+  Restarts(TimeSpan::Days(4));
+  WaitsUntil("the next season is there",
+             [] { return ThePromotions().GetActivePromotion<QuestPassCardPromotion>(); });
+  CHECK(Pass().HasExtraPassCard());
+  Restarts(TimeSpan::Days(18));
+  Restarts();
+  CHECK_FALSE(Pass().HasExtraPassCard());
+}
+
 TEST_CASE_FIXTURE(PassHolder, "pass card: a golden ticket that is credited during the guide ends it") {
   Begins({.level = 8, .promotions = {{"pass"}}});
   FollowsTheGuideToTheGoldenPass();

@@ -103,7 +103,11 @@ void QuestPassCardPromotion::MakeSlots(const JsonObject& data) {
 
 void QuestPassCardPromotion::SetState(PromotionStatus state, bool initial) {
   PassCardTracks::SetState(state, initial);
-  if (state == PromotionStatus::showed) RemoveItemsAtShowedIfNeed();
+  if (state == PromotionStatus::showed) {
+    RemoveItemsAtShowedIfNeed();
+    // A golden ticket that the store credited after the last season is for this one.
+    if (TheInventory().HaveItems(ExtraPassCard->Id, 1)) SetExtraPassCardPurchased();
+  }
   if (PassCardRecord record = Record(); state == PromotionStatus::started && !record.PassCardStarted) {
     record.PassCardStarted = true;
     Save(record);
