@@ -240,7 +240,8 @@ void Player::PrepareOffers(const Beginning& beginning) {
   if (beginning.getsOffers || !beginning.promotions) return;
   const std::string path = "tables/settings.json";
   const JsonObject tables = JsonObject::Parse(ReadContent(path).value());
-  for (const char* rule : {"Offers_FromLevel", "Offers_WindowsBefore", "Offers_MinutesBetween"})
+  for (const char* rule :
+       {"Offers_FromLevel", "Offers_WindowsBefore", "Offers_MinutesBetween", "Offers_MinutesAfterGreetings"})
     tables["Game_Base"].AsObject()[rule].AsObject().Set("Var_1", 0);
   settings_.emplace(path, tables.ToJson());
 }

@@ -93,6 +93,22 @@ TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a rest
   CHECK_FALSE(CanSee(Named("Right/ButtonBuyItemTime(Clone)")));
 }
 
+TEST_CASE_FIXTURE(Buyer, "packs: after two windows an offer gives him time, and opens at once for his tap") {
+  Begins({.level = 7, .ordersUpTo = 1060, .getsOffers = true});
+  for (int window = 0; window < 2; ++window) {
+    Taps(Named("Left/Shop"));
+    Taps(Named("Panel/Close"));
+  }
+  Waits(5);
+  CHECK_FALSE(CanSee("Green fingers"));
+  LetsPass(TimeSpan::Minutes(6));
+  Sees("Green fingers");
+  Taps(Named("Panel/Close"));
+  SeesNo("Green fingers");
+  Taps(Named("Right/ButtonBuyItemTime(Clone)"));
+  Sees("Green fingers");
+}
+
 TEST_CASE_FIXTURE(
     Buyer, "packs: an offer that opened while the clock was ahead begins anew, and waits for a true one") {
   Begins({.level = 7, .ordersUpTo = 1060, .save = [](UserData& save) {
@@ -324,7 +340,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its
   Waits(1);
   Looks("summer_pack");
   Buys();
-  CHECK(TheSave().GetJewel() == 120);
+  CHECK(TheSave().GetJewel() == 200);
   CHECK(ShopController::GetCurrentMaxPurchasedPriceDaily() == 8);
   Sees("The great pearl");
 }

@@ -339,14 +339,14 @@ bool ShopController::CheckCanOpenRePopup(const Offer& offer, const Condition& co
 }
 
 // Several may ask for it while it waits: it opens once.
-Task<> ShopController::ShowShopAdvancedPopup(Ref<Offer> offer) {
+Task<> ShopController::ShowShopAdvancedPopup(Ref<Offer> offer, bool isAskedFor) {
   const std::string key = offer->ShopKey;
   const ShopAdvancedPopup kind = KindOf(*offer);
   const auto entry = DataShop::GetData(key);
   const std::string_view view = entry ? ViewOf(kind, *entry) : "";
   if (view.empty()) co_return;
   const DateTime seen = Saved().GetAdvancedShowDate(key);
-  co_await (view == party ? Attention::Turn() : Attention::OffersTurn());
+  if (!isAskedFor) co_await (view == party ? Attention::Turn() : Attention::OffersTurn());
   const DateTime end = Saved().GetAdvancedExpiredDate(key);
   const bool isOver = kind != ShopAdvancedPopup::Once && end != DateTime() && end < AppUtils::GetGameTime();
   if (isOver || Saved().GetAdvancedShowDate(key) != seen) co_return;

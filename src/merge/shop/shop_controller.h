@@ -91,7 +91,8 @@ class ShopController final : public platform::Implements<platform::IInitialize, 
   // --- Offers that open by themselves (shop_advanced.cpp)
   using Offer = GDEShop_AdvancedData;
   using Condition = GDEShop_AdvancedConditionData;
-  platform::Task<> ShowShopAdvancedPopup(platform::Ref<Offer> offer);  // once the player is idle in the lobby
+  // Once the player is idle in the lobby, or at once if he asks for it.
+  platform::Task<> ShowShopAdvancedPopup(platform::Ref<Offer> offer, bool isAskedFor = false);
   std::vector<platform::Ref<Condition>> GetConditionDatas(const Offer& offer) const;
   bool CheckCanOpen(const platform::Ref<Condition>& condition) const;
   ShopAdvancedAppearType GetAdvancedOpenType(const Offer& offer) const;

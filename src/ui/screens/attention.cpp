@@ -28,6 +28,13 @@ constexpr const char* lastOffer = "Offer";  // among the markers of what he has 
 
 int OfferRule(std::string_view name) { return GDEDataManager::Get<GDEGame_BaseData>(name)->Var_1; }
 
+// A clock that was ahead for a while keeps no offer away.
+bool IsRecent(DateTime moment, std::string_view rule) {
+  const auto pause = TimeSpan::Minutes(OfferRule(rule));
+  const DateTime now = AppUtils::GetGameTime();
+  return now < moment + pause && now > moment - pause;
+}
+
 bool IsTownFree() {
   const auto main = MainController::Instance;
   const auto windows = Ostrel::WindowManager::Instance;
@@ -64,7 +71,7 @@ Task<> Lull(float seconds) {
 
 }  // namespace
 
-Attention::Attention() {
+Attention::Attention() : start_(AppUtils::GetGameTime()) {
   Instance = *this;
   Ostrel::TheWindows().OnWindowClosed.Add(this, [this](const Ostrel::BaseWindow& window) {
     ++windows_;
@@ -83,15 +90,13 @@ Task<> Attention::Turn() { return Lull<IsLobbyFree>(0.3f); }
 
 bool Attention::IsGreeted() { return Instance && Instance->greetings_ >= 2; }
 
-// A clock that was ahead for a while keeps no offer away.
 bool Attention::IsOffersTurn() {
   if (!IsFree()) return false;
   const DateTime* const last = TheSave().FirstViewTime.Find(lastOffer);
-  const auto pause = TimeSpan::Minutes(OfferRule("Offers_MinutesBetween"));
-  const DateTime now = AppUtils::GetGameTime();
+  if (last && IsRecent(*last, "Offers_MinutesBetween")) return false;
+  if (IsGreeted() && IsRecent(Instance->start_, "Offers_MinutesAfterGreetings")) return false;
   return Instance->windows_ >= OfferRule("Offers_WindowsBefore") &&
-         TheSave().Level.Get() >= OfferRule("Offers_FromLevel") &&
-         !(last && now < *last + pause && now > *last - pause);
+         TheSave().Level.Get() >= OfferRule("Offers_FromLevel");
 }
 
 Task<> Attention::OffersTurn(float lull) { return Lull<IsLobbyFreeForOffer>(lull); }

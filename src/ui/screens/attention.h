@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/loop/task.h"
+#include "platform/loop/time.h"
 
 namespace Vestra {
 
@@ -14,7 +15,8 @@ namespace Vestra {
 //   Attention::TakeOffersTurn();
 //
 // Offers keep their distance. They come in a lull, from a certain level on, never as the first thing that a
-// start brings, and with a long pause after the last one. The rows "Offers_" of the settings say how long.
+// start brings, not right after two greetings, and with a long pause after the last one. The rows "Offers_"
+// of the settings say how long.
 class Attention final : public platform::Counted {
  public:
   static inline platform::Ref<Attention> Instance;  // of this start
@@ -31,6 +33,7 @@ class Attention final : public platform::Counted {
   static bool IsGreeted();
 
  private:
+  platform::DateTime start_;
   int windows_ = 0;    // of both games, that he has closed since the start
   int greetings_ = 0;  // the same without the daily bonus, and without a picture that leads on to a window
 };

@@ -77,7 +77,7 @@ void ShopItemAdvancedButton::OnButtonClicked() {
   PlayClick();
   const auto shop = ShopController::Instance;
   if (const auto offer = GDEDataManager::Get<GDEShop_AdvancedData>(_targetKey))
-    shop->ShowShopAdvancedPopup(offer).OwnedBy(shop);
+    shop->ShowShopAdvancedPopup(offer, true).OwnedBy(shop);
 }
 
 // Several packs of one offer are sold one by one, or the player takes one of them.

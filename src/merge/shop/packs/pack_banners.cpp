@@ -103,9 +103,9 @@ bool SummerCalendarBannerItemView::IsAvailable() { return _data && PackRules::Is
 
 void SummerCalendarBannerItemView::OnButtonClicked() {
   if (!_data) return;
-  const auto shop = ShopController::Instance;
-  shop->ShowShopAdvancedPopup(GDEDataManager::Get<GDEShop_AdvancedData>(_data->Key)).OwnedBy(shop);
   if (const auto calendar = UIViewController::CheckView<BasePopup>("SummerCalendar")) calendar->Close();
+  const auto shop = ShopController::Instance;
+  shop->ShowShopAdvancedPopup(GDEDataManager::Get<GDEShop_AdvancedData>(_data->Key), true).OwnedBy(shop);
 }
 
 DESCRIBE(SummerCalendarBannerScrollerView) {
