@@ -161,6 +161,35 @@ void CheckPromotion(const std::string& name, const JsonObject& promotion, Proble
     if (percent) CheckDiscount(name, *percent, action.ToInt(), problems);
 }
 
+// What the board's own counter asks for one piece; none when it is sold nowhere.
+std::optional<double> CounterPriceOf(std::string_view good) {
+  if (good == "Diamond") return 1;
+  std::optional<double> least;
+  for (const Sale& sale : InShop(good, Vestra::PurchaseType::Diamond))
+    least = std::min(least.value_or(sale.price), sale.price / sale.count);
+  return least;
+}
+
+// A pack may say how much it saves, and strike out a price that its goods would have.
+void CheckPack(const BaseShopData& pack, Problems& problems) {
+  if (pack.DiscountedRate == 0 && pack.SalePriceKey.empty()) return;
+  double worth = 0;
+  for (std::size_t i = 0; i < pack.ItemKey.size(); ++i) {
+    const auto price = CounterPriceOf(pack.ItemKey[i]);
+    if (!price)
+      return problems.push_back(Format("{}: {} has no price to save on", pack.Key, pack.ItemKey[i]));
+    worth += *price * pack.ItemCount[i];
+  }
+  const double usual = DiamondsFor(pack.InAppUSD);
+  const bool saysMore = pack.DiscountedRate > 100;
+  const double gain = 100 * (saysMore ? worth / usual - 1 : 1 - usual / worth);
+  if (std::round(gain) < pack.DiscountedRate)
+    problems.push_back(Format("{} says {} % and brings {:.0f} %", pack.Key, pack.DiscountedRate, gain));
+  if (pack.SalePriceKey.empty()) return;
+  const double former = DiamondsFor(DataShop::GetDataByProductId(pack.SalePriceKey)->InAppUSD);
+  if (worth < former) problems.push_back(Format("{} is worth {}, not {}", pack.Key, worth, former));
+}
+
 struct Prices : TablesWorld {
   Prices() {
     Load();
@@ -235,10 +264,14 @@ TEST_CASE_FIXTURE(Prices, "no sign of an offer promises more than the offer give
     for (const JsonObject::Member& entry : entries)
       CheckPromotion(std::string(entry.key), entry.value.AsObject()["promotion"].AsObject(), problems);
   }
+  for (const BaseShopData& pack : DataShop::GetAllDatas()) CheckPack(pack, problems);
 
   Problems found;
   CheckPromotion("billiards",
                  JsonObject::Parse(R"({"awards": [{"actionId": 51035, "cornerSignDiscount": 90}]})"), found);
   CheckPromotion("bank", JsonObject::Parse(R"({"baseValue": 50, "bonus": 300, "awardId": 54030})"), found);
-  CHECK(found.size() == 2);
+  BaseShopData pack = DataShop::EntryOf("GardenerPack_0");
+  pack.DiscountedRate = 150;
+  CheckPack(pack, found);
+  CHECK(found.size() == 3);
 }

@@ -166,7 +166,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: the store's goods come once, also when the gam
   Finds("LimitedTime_0");
   Looks("limited");
   Buys("LimitedTime_0");
-  WaitsUntil("the bundle has come", [] { return TheSave().GetJewel() == 80; });
+  WaitsUntil("the bundle has come", [] { return TheSave().GetJewel() == 150; });
   CHECK(WaitingItems() == 2);
   CHECK_FALSE(UIViewController::CheckView<ShopPopup>(ShopPopup::ViewName)->GetItem("LimitedTime_0"));
   PressesBack();
@@ -175,11 +175,11 @@ TEST_CASE_FIXTURE(Shopper, "shop: the store's goods come once, also when the gam
   TapsAtOnce(*Finds("LimitedTime_1").GetPurchaseButton());
   WaitsUntil("the store has the money", [&] { return !services->memory->purchases.empty(); });
   IsKilled(TimeSpan::Hours(40));  // by now it would be the next bundle's turn
-  WaitsUntil("what was paid for has come", [] { return TheSave().GetJewel() == 200; });
+  WaitsUntil("what was paid for has come", [] { return TheSave().GetJewel() == 480; });
   Waits(1);
   Restarts();
   Waits(2);
-  CHECK(TheSave().GetJewel() == 200);
+  CHECK(TheSave().GetJewel() == 480);
   CHECK(TheSave().Shop->IsPayUser());
   CHECK(Finds("LimitedTime_2").IsButtonOn());
 }
