@@ -96,6 +96,8 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
               save.Tutorial->TutorialStep[step].Set(false);
           }});
   OpensEvent(*this, MergeBoardIdent::LemonTree);
+  Sees(Named("Order/Pay"));
+  CHECK_FALSE(CanSee("Deliver"));
   while (CountUsableItems(MergeBoardIdent::LemonTree, Lemon_01) < 2) {
     WaitsUntil("the hand shows the tree", GuideHandClick::IsShow);
     Taps(At(CellOf(ningmeng_shu_09)));

@@ -102,6 +102,9 @@ void EventCustomer::SetEventId(int eventQuestId) {
     needs_.back()->SetData(*_eventQuestController, type, count);
   }
   SetText(GetPoint());
+  _eventQuestController->ObservableQuestComplete(eventQuestId).Subscribe(this, [this](bool isComplete) {
+    _buttonClick->Object().SetActive(isComplete);
+  });
 }
 
 bool EventCustomer::IsClear() const { return _eventQuestController->IsClear(_eventQuestId); }
