@@ -50,7 +50,7 @@ TEST_CASE_FIXTURE(Player, "garden: the first visit, and what the first order doe
   const Vector2 cityPlace = PlaceOf(*city);
   Looks("city");
   GoesToGarden(*this);
-  Sees("Oh! You must");
+  Sees("There you are, neighbour");
   CHECK_FALSE(CanSee("from next door."));
   Taps(Named("Touch"));
   CHECK(CanSee("from next door."));
@@ -116,6 +116,8 @@ TEST_CASE_FIXTURE(Player, "garden: after the first order a hand shows the way th
   CHECK_FALSE(isShownTheWay());
   GoesToBoard(*this);
   Taps("Deliver");
+  Taps(Named("CityQuestButton"));  // a window comes first
+  Sees("A plan for the town");
   PressesBack();
   Sees("Come into the garden!");
   CHECK(isShownTheWay());

@@ -134,11 +134,16 @@ Task<> GuideController::LeadToGarden() {
     return !_userData->DialogueData->IsCompletedOneTime(DialogueController::WelcomeGroup) &&
            !IsClear(QuestIDChestOpen);
   };
+  const auto isFree = [this] {
+    return _screenManager->ScreenState().Get() == ScreenState::Lobby && IsClear(Define::FirstQuestId) &&
+           !GuideStep::HaveViewPopup() && !GuideStep::HaveOtherTutorial() && CityLink::IsQuiet() &&
+           !CityLink::IsAnyWindowOpen();
+  };
   while (isNewThere()) {
-    co_await Until([this] {
-      return _screenManager->ScreenState().Get() == ScreenState::Lobby && IsClear(Define::FirstQuestId) &&
-             !GuideStep::HaveViewPopup() && !GuideStep::HaveOtherTutorial() && CityLink::IsQuiet();
-    });
+    do {
+      co_await Until(isFree);
+      co_await Seconds(0.5f);  // a window may be what he has come for
+    } while (!isFree());
     if (const auto button = CityLink::GardenButton(); button && isNewThere()) {
       GuideHandClick::Spawn(*button, {.offset{20, -20}, .moveTo = Vector2(70, -70)});
       GuideDialog::Say("GARDEN_GUIDANCE", {.posY = -400});
