@@ -74,6 +74,22 @@ void Balloon(DrawList& list) {
   list.Fill(Rect{-16, -48, 32, 6}, 3, Shade(kWood, .7f));
 }
 
+void LemonTree(DrawList& list) {
+  constexpr Color kLeaf = Color::Hex(0x5FA83F), kLemon = Color::Hex(0xFFD93B);
+  Polygon(list, {{-9, 0}, {9, 0}, {14, -60}, {-14, -60}}, Shade(kWood, .62f));
+  for (const Vector2 bough : {Vector2{-30, 2}, Vector2{30, 2}, Vector2{0, -4}})
+    list.Disc(bough, 31, Shade(kLeaf, .82f));
+  for (const Vector2 bough : {Vector2{-22, 24}, Vector2{22, 24}, Vector2{0, 32}})
+    list.Disc(bough, 31, Paint(Shade(kLeaf, 1.25f), kLeaf));
+  for (const Vector2 fruit :
+       {Vector2{-38, 8}, Vector2{-18, 38}, Vector2{-6, 4}, Vector2{20, 22}, Vector2{40, -2}}) {
+    list.Fill(Rect::Around(fruit, {16, 26}), 8, Shade(kLemon, .72f));
+    list.Fill(Rect::Around(fruit, {22, 20}), 10, Shade(kLemon, .72f));
+    list.Fill(Rect::Around(fruit, {12, 22}), 6, kLemon);
+    list.Fill(Rect::Around(fruit, {18, 16}), 8, Paint(Color::Hex(0xFFF08A), kLemon));
+  }
+}
+
 constexpr Color kInk = Color::Hex(0x43243A);
 
 // Once round, with the clock.
@@ -100,6 +116,7 @@ void Chevron(DrawList& list) {
 constexpr std::pair<std::string_view, void (*)(DrawList&)> kDrawn[] = {{"crate", Crate},
                                                                        {"planks", Planks},
                                                                        {"balloon", Balloon},
+                                                                       {"lemon_tree", LemonTree},
                                                                        {"again", Again},
                                                                        {"chevron_left", Chevron<-1, 0>},
                                                                        {"chevron_right", Chevron<1, 0>},
