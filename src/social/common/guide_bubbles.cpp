@@ -1,6 +1,7 @@
 #include "social/common/guide_bubbles.h"
 
 #include "lobby/dialogues/text_writer.h"
+#include "platform/content/terms.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/localize.h"
@@ -98,10 +99,10 @@ Task<> GuideFriends::SetHandTweenAsync(int Type) {
   pulse.Repeated(kEndless).For(*this).OwnedBy(*this);
 }
 
-void GuideFriends::PlaceAt(const SceneObject& target, float toTheLeft) {
+void GuideFriends::PlaceAt(const SceneObject& target, float inwards) {
   Object().SetPosition(target.Position());
   const Vector3 place = Object().LocalPosition();
-  Object().SetLocalPosition({place.x - toTheLeft, place.y, 0});
+  Object().SetLocalPosition({place.x + (Terms::IsRightToLeft() ? inwards : -inwards), place.y, 0});
 }
 
 }  // namespace Vestra

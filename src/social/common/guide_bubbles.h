@@ -64,7 +64,7 @@ class GuideFriends final : public GuideUI {
 
   void OnOff(bool onOff) override;
   platform::Task<> SetHandTweenAsync(int Type);
-  void PlaceAt(const platform::SceneObject& target, float toTheLeft);
+  void PlaceAt(const platform::SceneObject& target, float inwards);
 
   int tutorialType = 0;
 
