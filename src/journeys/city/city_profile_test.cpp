@@ -88,8 +88,8 @@ TEST_CASE_FIXTURE(Citizen, "awards: whoever leaves for a friend's town has them 
 TEST_CASE_FIXTURE(Citizen, "quest: a film pays its prize a second time") {
   Begins({.level = 4, .coins = 400, .city = [](const JsonObject& city) {
             const JsonArray complete = city["quests"].AsObject()["complete"].AsArray();
-            for (const int id : {201, 101, 102, 118, 103, 104, 105, 119, 106, 107, 120, 108, 121, 126,
-                                 109, 110, 122, 401, 402, 403, 404, 405, 406, 407, 408, 409, 451})
+            for (const int id : {1001, 1002, 201, 101, 102, 118, 103, 104, 105, 119, 106, 107, 120, 108, 121,
+                                 126,  109,  110, 122, 401, 402, 403, 404, 405, 406, 407, 408, 409, 451})
               complete.Add(id);
             Give(city, 101, 6);
           }});

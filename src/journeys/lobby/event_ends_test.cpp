@@ -7,6 +7,7 @@
 #include "lobby/passes/season/season_pass_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
+#include "savedata/events/season_pass_local.h"
 #include "ui/popups/ui_view_controller.h"
 
 // What the garden owes at an event's end, to somebody who looks in once a day: his daily bonus is waiting
@@ -75,7 +76,7 @@ TEST_CASE_FIXTURE(DailyGuest, "event ends: who looks in once a day gets what is 
 }
 
 TEST_CASE_FIXTURE(DailyGuest,
-                  "event ends: a clock that was ahead for a day moves neither summer nor winter") {
+                  "event ends: a clock that was wrong for a day moves neither summer nor winter") {
   Begins({.level = 12,
           .ordersUpTo = 1400,
           .promotions = std::vector<std::string>(),
@@ -103,6 +104,14 @@ TEST_CASE_FIXTURE(DailyGuest,
   Restarts();
   WaitsUntil("the winter market is open",
              [] { return SeasonPassController::Instance->IsEnableSeasonPass().Get(); });
+
+  const DateTime end = TheSave().SeasonPass->EndTime.Get();
+  for (const int day : {5, 32}) {
+    clock.Set(first.AddDays(day));
+    Restarts();
+    FindsOpen("");
+  }
+  CHECK(TheSave().SeasonPass->EndTime.Get() == end);
 }
 
 TEST_CASE_FIXTURE(DailyGuest, "birthday: who is invited finds the party, and a statue for nothing") {

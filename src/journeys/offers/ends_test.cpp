@@ -206,8 +206,8 @@ TEST_CASE_FIXTURE(Latecomer, "ends: gifts that he never takes keep no offer away
 
 TEST_CASE_FIXTURE(Latecomer, "ends: with its sale the price for a whole quest leaves the quest's page") {
   const auto hasATaskWithAPrice = [](const JsonObject& city) {
-    for (const int id : {201, 101, 102, 118, 103, 104, 105, 119, 106, 107, 120, 108, 121, 126,
-                         109, 110, 122, 401, 402, 403, 404, 405, 406, 407, 408, 409, 451})
+    for (const int id : {1001, 1002, 201, 101, 102, 118, 103, 104, 105, 119, 106, 107, 120, 108, 121,
+                         126,  109,  110, 122, 401, 402, 403, 404, 405, 406, 407, 408, 409, 451})
       Vestra::ListOf(city["quests"].AsObject(), "complete").Add(id);
   };
   Begins({.level = 8, .city = hasATaskWithAPrice, .promotions = {{"questSale"}}});

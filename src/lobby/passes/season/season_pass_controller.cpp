@@ -36,7 +36,7 @@ void SeasonPassController::Initialize() {
 void SeasonPassController::MendStart(const GDESeasonPassData& data) {
   const DateTime now = TimeUtil::Now(), begun = Saved().StartTime.Get();
   const DateTime start = std::max(now, data.GetStartDate());
-  if (begun <= start || now < FirstTrueTime() || data.Name != Saved().Name) return;
+  if (begun <= start || now < data.GetStartDate() || data.Name != Saved().Name) return;
   Saved().StartTime.Set(start);
   Saved().EndTime.Set(start.AddDays(data.ProgressDay));
 }
