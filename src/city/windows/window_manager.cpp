@@ -20,6 +20,7 @@
 #include "telemetry/analytics/player_properties.h"
 #include "ui/popups/back_button_controller.h"
 #include "ui/screens/lobby_ui_controller.h"
+#include "ui/screens/more_button.h"
 #include "ui/screens/top_hud_controller.h"
 
 namespace Ostrel {
@@ -105,6 +106,7 @@ void WindowManager::OnBackKey() {
     for (const OpenedWindowData& entry : open) entry.Window->TryClose();
     return;
   }
+  if (Vestra::MoreButton::CloseOpen()) return;
   if (IsAnyScreenTransition() || IsCityLoading() || IsGuided()) return;
   if (!GoBackInCity()) AskWhetherToLeave();
 }

@@ -12,6 +12,10 @@
 #include "city/profile/profile_controller.h"
 #include "core/constants/testing.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/events.h"
+#include "journeys/kit/garden.h"
+#include "journeys/kit/screen.h"
+#include "journeys/kit/windows.h"
 #include "journeys/player.h"
 #include "platform/scenes/application.h"
 #include "platform/ui/graphics/image.h"
@@ -125,6 +129,46 @@ TEST_CASE_FIXTURE(Townsman, "hud: what would cover the town waits behind one but
   PressesBack();
   Sees(more);
   CHECK_FALSE(CanSee(orders));
+}
+
+TEST_CASE_FIXTURE(Townsman, "hud: a second tap closes what 'More' has opened, and so does the back key") {
+  const Named more{"More/Disc"}, mail{"Social/Mail"}, events{"animation/Disc"};
+  Begins({.level = 8, .ordersUpTo = 1160, .promotions = {{"scratchCards", "museum", "cinema"}}});
+  ClosesAllWindows(*this);
+  Sees("+2", 20);
+  ClosesAllWindows(*this);
+  const Vector2 place = AreaOf(*ShownWithName(events.path).front()).Center();
+  Taps(events);
+  Waits(1);
+  Looks("all events");
+  SeesNo("+2");
+  Taps(place);
+  Sees("+2");
+
+  Taps(more);
+  Sees(mail);
+  PressesBack();
+  SeesNo(mail);
+  Taps(more);
+  Taps(Named("ButtonBoardMain"));
+  Sees(Named("MoveToLobbyHUDButton"));
+  PressesBack();
+  Sees(Named("ButtonBoardMain"));
+  CHECK_FALSE(CanSee(mail));
+  CHECK_FALSE(CanSee("Do you want to leave the game?"));
+}
+
+TEST_CASE_FIXTURE(Townsman, "hud: the season's mark stays at the way into the garden") {
+  Begins({.level = 12, .ordersUpTo = 1180, .save = KnowsTheEvents, .joinsLobbyEvents = true});
+  const auto areaOf = [](const char* name) { return AreaOf(*ShownWithName(name).front()); };
+  Sees(Named("Summer"));
+  Resizes(1366, 700);
+  Taps("Shop");
+  Waits(1);
+  PressesBack();
+  Waits(1);
+  const Rect button = areaOf("GardenButton");
+  CHECK(Distance(areaOf("Summer").Center(), button.Center()) < button.width);
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: the quests stand out while the story waits for the next level") {

@@ -5,6 +5,7 @@
 #include "platform/object/described.h"
 #include "platform/text/format.h"
 #include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "platform/ui/input/scroll_view.h"
 #include "social/common/guide_bubbles.h"
 #include "ui/screens/lobby_ui_controller.h"
@@ -16,7 +17,6 @@ using namespace platform;
 DESCRIBE(MoreButton) {
   BASE(Component);
   FIELDS(columns, most, disc, mark, label, cross, count);
-  OPERATIONS(Toggle);
 }
 
 namespace {
@@ -28,10 +28,10 @@ SceneObject& ListIn(const RectTransform& column) {
 
 using Buttons = std::vector<Ref<RectTransform>>;
 
-Buttons ButtonsIn(const RectTransform& column) {
+Buttons ButtonsIn(const RectTransform& column, const SceneObject& disc) {
   Buttons buttons;
   for (const Ptr<SceneObject>& child : ListIn(column).Children()) {
-    if (child->IsSwitchedOn()) buttons.push_back(RectTransform::Of(*child));
+    if (child->IsSwitchedOn() && child != &disc) buttons.push_back(RectTransform::Of(*child));
   }
   return buttons;
 }
@@ -55,12 +55,19 @@ void SetHeight(RectTransform& column, float height) {
 
 void MoreButton::OnWake() {
   for (const auto& column : columns) heights_.push_back(column->Height());
+  disc->Find<Button>()->OnClick.Add(this, &MoreButton::Toggle);
+  if (most > 0) disc->SetParent(&ListIn(*columns.front()), Keep::Local);
 }
 
 void MoreButton::Toggle() { open_ = open_ == this ? Ref<MoreButton>() : Ref(*this); }
 
+bool MoreButton::CloseOpen() {
+  const Ref<MoreButton> open = std::exchange(open_, {});
+  return open && open->disc->IsActive();
+}
+
 bool MoreButton::Hides(const SceneObject& button) const {
-  return open_ != this && disc->IsActive() &&
+  return open_ != this && disc->IsActive() && !button.IsBelow(*disc) &&
          std::ranges::any_of(columns, [&](const auto& column) { return button.IsBelow(column->Object()); });
 }
 
@@ -81,13 +88,16 @@ void MoreButton::OnLateUpdate() {
   const bool isPointedAt = IsPointedAt(), isOpen = open_ == this || isPointedAt;
   Buttons others;
   for (std::size_t i = 0; i < columns.size(); ++i) {
-    Buttons buttons = ButtonsIn(*columns[i]);
+    Buttons buttons = ButtonsIn(*columns[i], *disc);
     const std::size_t shown = AlwaysShownOf(buttons.size());
     others.insert(others.end(), buttons.begin() + shown, buttons.end());
     const bool isCut = !isOpen && shown < buttons.size();
-    if (isCut) buttons.resize(shown);
+    buttons.resize(shown);
+    if (most > 0 && shown > 0) {
+      StandBehind(buttons.back()->Object());
+      buttons.push_back(RectTransform::Of(*disc));
+    }
     SetHeight(*columns[i], isCut ? HeightOf(buttons) : heights_[i]);
-    if (most > 0) StandBelow(*columns[i], HeightOf(buttons));
   }
   const auto calls = [](const Ref<RectTransform>& button) {
     return static_cast<bool>(button->Object().FindBelow<Ostrel::CallingMark>());
@@ -95,11 +105,9 @@ void MoreButton::OnLateUpdate() {
   Tell(isPointedAt ? 0 : static_cast<int>(others.size()), isOpen, std::ranges::any_of(others, calls));
 }
 
-void MoreButton::StandBelow(const RectTransform& column, float height) {
-  RectTransform& place = RectTransform::Of(Object());
-  const Vector2 below{place.AnchoredPosition().x,
-                      column.AnchoredPosition().y - std::min(height, column.Height())};
-  if (place.AnchoredPosition() != below) place.SetAnchoredPosition(below);
+void MoreButton::StandBehind(const SceneObject& last) {
+  const int place = last.SiblingIndex(), now = disc->SiblingIndex();
+  if (now != place + 1) disc->SetSiblingIndex(now < place ? place : place + 1);
 }
 
 void MoreButton::Tell(int hidden, bool isOpen, bool callsForPlayer) {

@@ -12,12 +12,13 @@ namespace Vestra {
 
 // Keeps columns of buttons from covering the map: only the first few of each show. A tap brings the others,
 // until something covers the map or another column is opened. While a hand points at one of them, they show
-// by themselves.
+// by themselves. The disc stands behind the first few and stays there: a second tap meets it again.
 class MoreButton final : public platform::Component {
  public:
   static void Describe(platform::Description<MoreButton>);
 
   void Toggle();
+  static bool CloseOpen();  // for the back key; false: none was open
   bool Hides(const platform::SceneObject& button) const;
 
  private:
@@ -25,11 +26,11 @@ class MoreButton final : public platform::Component {
   void OnLateUpdate() override;
   bool IsPointedAt() const;
   std::size_t AlwaysShownOf(std::size_t buttons) const;
-  void StandBelow(const platform::RectTransform& column, float height);
+  void StandBehind(const platform::SceneObject& last);
   void Tell(int hidden, bool isOpen, bool callsForPlayer);
 
   std::vector<platform::Ref<platform::RectTransform>> columns;  // each cuts off what stands out of it
-  int most = 0;                                                 // of a column; none: this button alone
+  int most = 0;                                                 // of the only column; none: the disc alone
   platform::Ref<platform::SceneObject> disc, mark, label, cross;
   platform::Ref<platform::Text> count;
 

@@ -2,9 +2,10 @@
 
 #include "lobby/map/camera/camera_controller.h"
 #include "lobby/map/map_controller.h"
+#include "merge/shop/shop_controller.h"
 #include "platform/draw/world/camera.h"
 #include "platform/object/described.h"
-#include "platform/scenes/scene_object.h"
+#include "platform/scenes/template.h"
 #include "platform/ui/graphics/camera_picture.h"
 
 namespace Vestra {
@@ -18,7 +19,7 @@ DESCRIBE(GardenScreen) {
 }
 DESCRIBE(GardenButton) {
   BASE(Component);
-  FIELDS(mark);
+  FIELDS(mark, season);
   OPERATIONS(Open);
 }
 
@@ -29,7 +30,13 @@ static void ShowGarden(bool show) {
 void GardenButton::Open() { ShowGarden(true); }
 void GardenScreen::Close() { ShowGarden(false); }
 
+void GardenButton::ShowSeason() {
+  const Needs needs(ShopController::Instance->GetContainer());
+  Instantiate(*Template::Load("Events/SeasonMark"), season.Get());
+}
+
 void GardenButton::OnUpdate() {
+  if (season->ChildCount() == 0 && ShopController::Instance) ShowSeason();
   mark->SetActive(MapController::Instance && MapController::Instance->HasChangesToShow());
 }
 

@@ -24,7 +24,8 @@ class GardenScreen final : public platform::Component {
   platform::Ref<platform::SceneObject> buttons;
 };
 
-// The way there. It has a mark while an order has changed something that the player has not seen.
+// The way there. It has a mark while an order has changed something that the player has not seen, and shows
+// which season the garden is in.
 class GardenButton final : public platform::Component {
  public:
   static void Describe(platform::Description<GardenButton>);
@@ -32,8 +33,10 @@ class GardenButton final : public platform::Component {
 
  private:
   void OnUpdate() override;
+  void ShowSeason();
 
   platform::Ref<platform::SceneObject> mark;
+  platform::Ref<platform::SceneObject> season;  // empty until the merge game is there
 };
 
 }  // namespace Vestra
