@@ -214,7 +214,9 @@ TEST_CASE_FIXTURE(Player, "garden: Alice shows how to plant, and a decoration is
   LooksAt(*this, "FlowerGardenCustom/FirstBed");
   Sees("This bed is for you!");
   Taps(Vector2(270, 800));
+  Waits(2);
   Looks("lesson");
+  CHECK_FALSE(CanSee(Named("Line/Next")));  // no tap leads on
   HoldsChangeable(*this, "FlowerGardenCustom", 31);
   Sees("how they look!");
   Taps("2/2");

@@ -46,6 +46,14 @@ TEST_CASE_FIXTURE(Player, "guide: the first chest is taken from the stack and op
   CHECK_FALSE(GuideHandClick::IsShow());
 }
 
+TEST_CASE_FIXTURE(Player, "guide: the hand goes before the curtain when the back key leaves the board") {
+  Begins({.isNew = true});
+  GoesToBoard(*this);
+  WaitsUntil("a hand merges two items", GuideHandMerge::IsShow);
+  PressesBack();
+  CHECK_FALSE(GuideHandMerge::IsShow());
+}
+
 TEST_CASE_FIXTURE(Player, "guide: when the book opens, the hand leads to an item's page") {
   Begins({.ordersUpTo = 1160, .save = Before<TutorialStep::UnlockBook, huayuan_gongju_02>});
   GoesToBoard(*this);

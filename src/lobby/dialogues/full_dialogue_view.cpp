@@ -225,8 +225,9 @@ void FullDialogueView::HoldForTutorial(const GDEDialogueData& row) {
   });
 }
 
+// It asks for a tap, which a line of a tutorial does not take.
 void FullDialogueView::ShowNextMark(bool show) {
-  if (Go_BtnNext) Go_BtnNext->SetActive(show);
+  if (Go_BtnNext) Go_BtnNext->SetActive(show && !_forceTutorial);
 }
 
 bool FullDialogueView::CheckCurrentDialogue(int group, int index) const {

@@ -82,6 +82,9 @@ TEST_CASE_FIXTURE(Scrolling, "content follows the finger, glides on and comes ba
   Run(3);
   CHECK(scroll->NormalizedPosition().y == doctest::Approx(1));
   CHECK(scroll->Velocity() == Vector2::Zero);
+  constexpr int flick = 1;
+  Drag({0, 120}, flick);
+  CHECK(content->LocalPosition().y >= top + 120);
 }
 
 TEST_CASE_FIXTURE(Scrolling, "a long list has cells only for the rows in view, and uses them again") {

@@ -1,6 +1,8 @@
 #include "ui/screens/screen_controller.h"
 
 #include "lobby/dialogues/dialogue_controller.h"
+#include "merge/guide/guide_hand.h"
+
 namespace Vestra {
 
 using namespace platform;
@@ -12,6 +14,8 @@ void ScreenController::Transition(Vestra::ScreenState screen, Callback<> action)
 }
 
 void ScreenController::TransitionForce(Vestra::ScreenState screen, Callback<> action) {
+  GuideHandClick::Despawn();  // it would stand before the curtain
+  GuideHandMerge::Despawn();
   transition_->TransitionScreen(screen, {this, [this, screen, action = std::move(action)] {
                                            action();
                                            _screenState.Set(screen);

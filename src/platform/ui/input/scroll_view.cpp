@@ -43,22 +43,22 @@ void ScrollView::SetContentPosition(Vector2 position) {
 
 // --- By finger and wheel
 
-Vector2 ScrollView::PointIn(const PointerEvent& event) const {
+Vector2 ScrollView::PointIn(Vector2 pixel) const {
   const Ref<Canvas> canvas = Canvas::Around(Object());
-  return canvas ? Viewport().Object().ToLocal(canvas->FromScreen(event.position)).XY() : event.position;
+  return canvas ? Viewport().Object().ToLocal(canvas->FromScreen(pixel)).XY() : pixel;
 }
 
 void ScrollView::OnBeginDrag(const PointerEvent& event) {
   if (!content) return;
   RebuildLayout();
   dragged_ = true;
-  pointAtStart_ = PointIn(event);
+  pointAtStart_ = PointIn(event.pressPosition);  // a flick has gone most of its way by now
   positionAtStart_ = content->AnchoredPosition();
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
   if (!dragged_ || !content) return;
-  Vector2 position = positionAtStart_ + PointIn(event) - pointAtStart_;
+  Vector2 position = positionAtStart_ + PointIn(event.position) - pointAtStart_;
   const Vector2 way = WayBack(position - content->AnchoredPosition());
   position += way;
   if (movement == ScrollMovement::Elastic) {

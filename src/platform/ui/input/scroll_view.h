@@ -52,7 +52,7 @@ class ScrollView : public Component, public IDrag, public IScroll {
   Rect ContentArea() const;  // in the viewport's space
 
  private:
-  Vector2 PointIn(const PointerEvent& event) const;
+  Vector2 PointIn(Vector2 pixel) const;
   void Glide(float step);
   void ShowThumb(const Ref<RectTransform>& thumb, Axis axis) const;
 
