@@ -81,7 +81,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: the guide leads to a first gift, and from ther
   Sees("This one costs nothing");
   Waits(1);
   Looks("guide_gift");
-  Taps(*Bank().GetItem("FlashSale_0")->GetPurchaseButton());
+  TapsTwice(*Bank().GetItem("FlashSale_0")->GetPurchaseButton(), 0.2f);  // the next gift has a price
   Waits(1);
   CHECK(TheSave().GetGold() == 100);
   CHECK(WaitingItems() == 1);

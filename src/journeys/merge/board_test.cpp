@@ -13,6 +13,7 @@
 #include "merge/guide/guide_hand.h"
 #include "merge/quests/popups/quest_info_popups.h"
 #include "merge/quests/quest_controller.h"
+#include "platform/input/input.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
@@ -370,6 +371,28 @@ TEST_CASE_FIXTURE(Player, "board: levels, areas and the rating question come bet
   Taps("City");
   Sees(Named("ButtonBoardMain"));
   Restarts();  // a forced order is not saved at once
+}
+
+TEST_CASE_FIXTURE(Player, "board: a second finger on an item in hand leaves the way back open") {
+  Begins({.ordersUpTo = 1040, .save = [](UserData& save) { LayOut(save, {huayuan_gongju_01}); }});
+  GoesToBoard(*this);
+  using namespace platform;
+  const Vector2 from = *At({0, 0}).Pixel(), to = *At({3, 5}).Pixel();
+  const auto slides = [this](int finger, Vector2 start, Vector2 end) {
+    InputQueue::Land(finger, start);
+    for (int step = 1; step <= 5; ++step) {
+      Waits(0.05f);
+      InputQueue::Slide(finger, Lerp(start, end, static_cast<float>(step) / 5));
+    }
+    Waits(0.1f);
+  };
+  slides(1, from, to);
+  slides(2, to, to + Vector2(60, 0));
+  InputQueue::Lift(2, to + Vector2(60, 0));
+  InputQueue::Lift(1, to);
+  Waits(1);
+  PressesBack();
+  Sees(Named("ButtonBoardMain"));
 }
 
 }  // namespace

@@ -48,7 +48,7 @@ DESCRIBE(FacadeHint) { BASE(FacadePart); }
 // --- Dragging
 
 void FacadeFacadeDragAndDrop::OnBeginDrag(const PointerEvent& event) {
-  if (!CanMove()) return;
+  if (finger_ || !CanMove()) return;
   finger_ = event.position;
   shelfPlace_ = Object().SiblingIndex();
   _facade->Get<MonoFacadeMove>().Lift();

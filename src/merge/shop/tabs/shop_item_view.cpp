@@ -305,7 +305,10 @@ void ShopItemView::SetButtons() {
 }
 
 // A film or a payment goes on when its window has closed.
-void ShopItemView::OnPurchaseButtonClicked() { Buy().OwnedBy(ShopController::Instance); }
+void ShopItemView::OnPurchaseButtonClicked() {
+  LockButtonBriefly();
+  Buy().OwnedBy(ShopController::Instance);
+}
 
 Task<> ShopItemView::Buy() {
   PlayClick();
