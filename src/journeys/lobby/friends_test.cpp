@@ -2,6 +2,7 @@
 #include "journeys/kit/novice.h"
 #include "journeys/kit/strikes.h"
 #include "local/backend/backend.h"
+#include "platform/content/terms.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/profile_data_local.h"
@@ -117,6 +118,23 @@ TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present eac
   });
   Sees("4 / 5");
   CHECK(Reads(Named("FakeFriendsItemView_5/Familiarity")) == "4");
+}
+
+TEST_CASE_FIXTURE(Neighbour, "friends: in Arabic, too, the lesson of the first gift stands on the screen") {
+  Begins({.level = 4, .ordersUpTo = 1170, .save = [](UserData& save) {
+            save.FriendsData->SetFakeFriendStatus(std::string(FriendsTutorial::FriendId),
+                                                  FakeFriendStatus::Friend);
+            save.FriendsData->TryTutorial(FriendsTutorial::ReceivePresentBtn);
+          }});
+  Introduces("Ann");
+  Closes();
+  const Finally back([] { Terms::SetLanguage("English"); });
+  Terms::SetLanguage("Arabic");
+  Waits(1);
+  Taps(Named("Social/Friends"));
+  Sees(Named("Point/Hand"));
+  Waits(1);
+  Looks("lesson");
 }
 
 TEST_CASE_FIXTURE(Neighbour, "friends: those of the town come along, and all presents fill the gauge") {
