@@ -82,7 +82,8 @@ TEST_CASE_FIXTURE(Townsman,
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: makes way for a window, and for the building mode") {
-  Begins({.city = [](const JsonObject& city) { city["inventory"].AsObject().Set("100035", 1); }});
+  Begins({.ordersUpTo = 1160,
+          .city = [](const JsonObject& city) { city["inventory"].AsObject().Set("100035", 1); }});
   const auto state = [] { return UIController::Instance->Hud()->HudState(); };
   CHECK_FALSE(QuestsStandOut());
   Taps("Shop");
@@ -156,6 +157,13 @@ TEST_CASE_FIXTURE(Townsman, "hud: a second tap closes what 'More' has opened, an
   Sees(Named("ButtonBoardMain"));
   CHECK_FALSE(CanSee(mail));
   CHECK_FALSE(CanSee("Do you want to leave the game?"));
+}
+
+TEST_CASE_FIXTURE(Townsman, "hud: a single button needs no 'More'") {
+  Begins();
+  Sees(Named("Left/Orders"));
+  CHECK_FALSE(CanSee("+1"));
+  Looks("orders alone");
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: the season's mark stays at the way into the garden") {

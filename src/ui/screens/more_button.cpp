@@ -44,6 +44,11 @@ float HeightOf(const Buttons& buttons) {
   return mark + buttons.front()->RectIn(list).Top() - buttons.back()->RectIn(list).y + label;
 }
 
+void SetFoot(RectTransform& column, float y) {
+  const Vector2 place{column.AnchoredPosition().x, y};
+  if (column.AnchoredPosition() != place) column.SetAnchoredPosition(place);
+}
+
 void SetHeight(RectTransform& column, float height) {
   if (column.Height() == height) return;
   column.SetLength(Axis::Vertical, height);
@@ -54,7 +59,10 @@ void SetHeight(RectTransform& column, float height) {
 }  // namespace
 
 void MoreButton::OnWake() {
-  for (const auto& column : columns) heights_.push_back(column->Height());
+  for (const auto& column : columns) {
+    const Vector2 place = column->AnchoredPosition();
+    places_.push_back({place.x, place.y, column->Width(), column->Height()});
+  }
   disc->Find<Button>()->OnClick.Add(this, &MoreButton::Toggle);
   if (most > 0) disc->SetParent(&ListIn(*columns.front()), Keep::Local);
 }
@@ -77,19 +85,25 @@ bool MoreButton::IsPointedAt() const {
   });
 }
 
-// This button would take the place of the only one that it hides.
+// Then that one stands in this button's place.
+bool MoreButton::HidesOnlyOne() const {
+  std::size_t buttons = 0;
+  for (const auto& column : columns) buttons += ButtonsIn(*column, *disc).size();
+  return buttons == static_cast<std::size_t>(most) + 1;
+}
+
 std::size_t MoreButton::AlwaysShownOf(std::size_t buttons) const {
-  const std::size_t first = most;
-  return first > 0 && buttons == first + 1 ? buttons : std::min(buttons, first);
+  return std::min(buttons, static_cast<std::size_t>(most));
 }
 
 void MoreButton::OnLateUpdate() {
   if (const auto lobby = LobbyUIController::Instance; open_ == this && lobby && lobby->IsAway()) open_ = {};
   const bool isPointedAt = IsPointedAt(), isOpen = open_ == this || isPointedAt;
+  const bool isNeedless = HidesOnlyOne();
   Buttons others;
   for (std::size_t i = 0; i < columns.size(); ++i) {
     Buttons buttons = ButtonsIn(*columns[i], *disc);
-    const std::size_t shown = AlwaysShownOf(buttons.size());
+    const std::size_t shown = isNeedless ? buttons.size() : AlwaysShownOf(buttons.size());
     others.insert(others.end(), buttons.begin() + shown, buttons.end());
     const bool isCut = !isOpen && shown < buttons.size();
     buttons.resize(shown);
@@ -97,7 +111,9 @@ void MoreButton::OnLateUpdate() {
       StandBehind(buttons.back()->Object());
       buttons.push_back(RectTransform::Of(*disc));
     }
-    SetHeight(*columns[i], isCut ? HeightOf(buttons) : heights_[i]);
+    SetHeight(*columns[i], isCut ? HeightOf(buttons) : places_[i].height);
+    if (most == 0)
+      SetFoot(*columns[i], isNeedless ? RectTransform::Of(Object()).AnchoredPosition().y : places_[i].y);
   }
   const auto calls = [](const Ref<RectTransform>& button) {
     return static_cast<bool>(button->Object().FindBelow<Ostrel::CallingMark>());

@@ -25,6 +25,7 @@ class MoreButton final : public platform::Component {
   void OnWake() override;
   void OnLateUpdate() override;
   bool IsPointedAt() const;
+  bool HidesOnlyOne() const;
   std::size_t AlwaysShownOf(std::size_t buttons) const;
   void StandBehind(const platform::SceneObject& last);
   void Tell(int hidden, bool isOpen, bool callsForPlayer);
@@ -35,7 +36,7 @@ class MoreButton final : public platform::Component {
   platform::Ref<platform::Text> count;
 
   static inline platform::Ref<MoreButton> open_;
-  std::vector<float> heights_;  // of the columns when they are open
+  std::vector<platform::Rect> places_;  // of the columns when they are open; x and y are their anchored place
 };
 
 }  // namespace Vestra
