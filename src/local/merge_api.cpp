@@ -80,8 +80,11 @@ const MergeAnswers answers{{"version", AnswerVersion},
 std::string LocalMergeApi::Tables() const {
   std::int64_t made = cities_->Current().Player().GetLong("creationTime", 0);
   // The merge game goes by the device's clock, which may have been ahead when the profile was made.
-  if (made > ServerSeconds() - ServerLead()) made -= ServerLead();
-  return AuthoredTables(DateTime::FromUnixSeconds(static_cast<double>(made)));
+  const std::int64_t now = ServerSeconds() - ServerLead();
+  if (made > now) made -= ServerLead();
+  constexpr int day = 86400;
+  return AuthoredTables(DateTime::FromUnixSeconds(static_cast<double>(made)),
+                        static_cast<int>((now - made) / day));
 }
 
 void LocalMergeApi::Serve(Ptr<HttpExchange> exchange) {

@@ -8,6 +8,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/season_pass_local.h"
+#include "savedata/tables/authored_tables.h"
 #include "ui/popups/ui_view_controller.h"
 
 // What the garden owes at an event's end, to somebody who looks in once a day: his daily bonus is waiting
@@ -112,6 +113,47 @@ TEST_CASE_FIXTURE(DailyGuest,
     FindsOpen("");
   }
   CHECK(TheSave().SeasonPass->EndTime.Get() == end);
+}
+
+TEST_CASE_FIXTURE(DailyGuest, "seasons: a year later each begins anew, and first pays what was left") {
+  End season;  // with what a whole year has left unfetched
+  SUBCASE("summer") { season = {LobbyEvent::Summer_0, 10, "SummerEnd", 18, 50}; }
+  SUBCASE("Halloween") { season = {LobbyEvent::Halloween_0, 20, "HalloweenEnd", 18, 50}; }
+  SUBCASE("Christmas with its market") { season = {LobbyEvent::Christmas_0, 40, "ChristmasEnd", 118, 60}; }
+  SUBCASE("spring") { season = {LobbyEvent::Spring_0, 64, "SpringEnd", 100, 80, true}; }
+  Begins({.level = 12, .ordersUpTo = 1400, .joinsLobbyEvents = true, .joinsPasses = true});
+  const LobbyEventKey key(season.event);
+  const auto points = [&] { return TheSave().LobbyEventLocal->GetEventPoint(key).Get(); };
+  const auto market = [] { return TheSave().SeasonPass->UnlockStep.Get(); };
+  Restarts(TimeSpan::Days(season.day));
+  FindsOpen("");
+  TheSave().LobbyEventLocal->GetEventPoint(key).Set(120);
+  if (season.event == LobbyEvent::Christmas_0) TheSave().SeasonPass->UnlockStep.Set(1);
+  if (season.event == LobbyEvent::Summer_0)
+    TheSave().LobbyEventLocal->PurchaseItem(key, "Summer_0_Fountain_Fountain");
+  const int coins = TheSave().GetGold(), energy = TheSave().GetEnergy();
+  Waits(1);
+  for (const int days : {DaysOfYear, 1}) {
+    Restarts(TimeSpan::Days(days));
+    CHECK(LobbyEventController::CanEarnEventPoint(key));
+    CHECK(points() == 0);
+    CHECK(market() == 0);
+    CHECK(TheSave().GetGold() == coins + season.coins);
+    CHECK(TheSave().GetEnergy() == energy + season.energy);
+    CHECK(FindsOpen("GetReward") == (days == DaysOfYear));
+  }
+  if (season.event == LobbyEvent::Summer_0)
+    CHECK_FALSE(LobbyEventController::Instance->IsShopItemPurchasable(key, "Summer_0_Fountain_Fountain"));
+}
+
+TEST_CASE_FIXTURE(DailyGuest, "seasons: whose clock was ahead for a while misses none") {
+  Begins({.level = 12, .ordersUpTo = 1400, .joinsLobbyEvents = true, .joinsPasses = true});
+  for (const int days : {305, -305, 31}) {
+    Restarts(TimeSpan::Days(days));
+    FindsOpen("");
+  }
+  using enum LobbyEventController::ProgressType;
+  CHECK(LobbyEventController::Instance->GetProgressType(LobbyEvent::Christmas_0, "FrontGate") == Progress);
 }
 
 TEST_CASE_FIXTURE(DailyGuest, "birthday: who is invited finds the party, and a statue for nothing") {

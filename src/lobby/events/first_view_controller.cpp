@@ -156,6 +156,8 @@ Task<> FirstViewController::ShowFirst(bool isShowBoosterPack) {
   co_await Attention::Turn();
   if (isShowBoosterPack) ShowBoosterPack();  // somebody has just talked about it
   co_await Attention::Turn();
+  _lobbyEventManager->ShowLateGifts();
+  co_await Attention::Turn();
   ShowHalloweenEnd();
   co_await Attention::Turn();
   ShowLobbyEventEndPopups();

@@ -25,6 +25,7 @@ class GetEffectController;
 class LobbyEventLocal;
 class ProductBuffController;
 class QuestController;
+class RewardsInfoData;
 class SceneDisposable;
 class ScreenController;
 class UIViewController;
@@ -93,6 +94,10 @@ class LobbyEventController final : public platform::Implements<platform::IInitia
   // These only at midnight, and whether or not the player has done the orders that an event asks for.
   static platform::Stream<bool> ObservableIsEventPointPeriod();
   static platform::Stream<bool> ObservableIsEventPeriod();
+
+  // --- From year to year (rules/event_years.cpp)
+
+  void ShowLateGifts();  // what was left of last year's seasons, and is the player's since this start
 
   // --- Points (rules/event_points.cpp)
 
@@ -195,6 +200,10 @@ class LobbyEventController final : public platform::Implements<platform::IInitia
   platform::SignalStream Occasions() const;
   void CorrectEndTime(const Row& row);
 
+  void BeginYears();
+  void PayLastYear(const Row& row, std::vector<RewardData>& gifts);
+  void PayLastMarket(std::vector<RewardData>& gifts);
+
   bool IsMultiplying(Key key) const;
   int Multiplied(Key key, int value) const;
 
@@ -207,6 +216,8 @@ class LobbyEventController final : public platform::Implements<platform::IInitia
   platform::Task<> Announce(LobbyEvent event, std::string group);
   std::string GroupOf(const BaseShopData& package) const;
   platform::Task<> OfferPackage(std::string shopKey, bool isImmediate);
+
+  platform::Ptr<RewardsInfoData> lateGifts_;
 
   platform::Need<UserData> _userData;
   platform::Need<QuestController> _questManager;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "local/city/city.h"
+#include "savedata/tables/authored_tables.h"
 
 namespace Vestra {
 
@@ -14,7 +15,7 @@ PlayerCalendar::PlayerCalendar(const LocalCity& city) {
 }
 
 int PlayerCalendar::DayOfYear() const {
-  return std::max(today_, 0) % ServerContent("calendar.json").GetNonNullInt("daysOfYear");
+  return std::max(today_, 0) % DaysOfYear;
 }
 
 bool PlayerCalendar::IsWithin(const JsonObject& season) const {

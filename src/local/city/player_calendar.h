@@ -7,7 +7,7 @@ namespace Vestra {
 class LocalCity;
 
 // Snow, letters and the feasts of the town follow the player's own year, as the garden's events do. It begins
-// on the day on which he founded his city, in summer, and content/local/calendar.json says how long it is.
+// on the day on which he founded his city, in summer.
 class PlayerCalendar {
  public:
   explicit PlayerCalendar(const LocalCity& city);

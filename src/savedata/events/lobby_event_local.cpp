@@ -154,6 +154,15 @@ Record<LobbyEventData> LobbyEventLocal::TryAddLobbyEventData(const std::string& 
   return event;
 }
 
+void LobbyEventLocal::BeginAnew(const std::string& eventKey) {
+  const Record last = TryAddLobbyEventData(eventKey), next(New<LobbyEventData>(eventKey));
+  for (const std::string& key : last->GetLobbyObjectShopDatas())
+    next->LobbyEventShopDatas.Set(key, *last->LobbyEventShopDatas.Find(key));
+  next->GetReward = last->GetReward;  // for so many of them
+  next->GetRewardGroup = last->GetRewardGroup;
+  LobbyEventDatas.Set(eventKey, next);
+}
+
 ObscuredIntReactiveProperty LobbyEventLocal::GetEventPoint(const std::string& eventKey) {
   return TryAddLobbyEventData(eventKey)->EventPoint.Share();
 }

@@ -102,6 +102,7 @@ class LobbyEventLocal final : public platform::Counted {
     return Find(LobbyEventDatas.Get(), eventKey);
   }
   Record<LobbyEventData> TryAddLobbyEventData(const std::string& eventKey);  // made when it is missing
+  void BeginAnew(const std::string& eventKey);  // keeps the decorations, which stand in the garden
 
   ObscuredIntReactiveProperty GetEventPoint(const std::string& eventKey);
   bool HasEventPoint(const std::string& eventKey, int point);

@@ -51,6 +51,7 @@ void PurseLocal::Resume() {
   DropEmpty(Unbooked);
   // A server that doesn't look at the numbers may have booked the change already: it must not come twice.
   for (const Ptr<PurseChangeLocal>& change : std::vector(Unbooked.begin(), Unbooked.end())) {
+    if (change->Run == run_) continue;
     if (!Known || change->Number <= Known->GetInt(change->Run, 0)) {
       OnBooked(*change);
     } else {

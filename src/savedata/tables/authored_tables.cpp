@@ -1,6 +1,11 @@
 #include "savedata/tables/authored_tables.h"
 
+#include <algorithm>
 #include <charconv>
+#include <map>
+#include <optional>
+#include <ranges>
+#include <vector>
 
 #include "platform/content/content.h"
 #include "platform/object/errors.h"
@@ -27,17 +32,55 @@ std::string JoinedTableFiles() {
 
 int NumberOfDate(DateTime date) { return date.Year() * 10000 + date.Month() * 100 + date.Day(); }
 
+struct AuthoredDay {
+  std::size_t at, length;  // in the text, with its quotes
+  int day;
+  std::string_view season;  // empty: it comes once
+};
+
+// What follows the number; none: it is no day, but a text that begins like one.
+std::optional<std::string_view> SeasonIn(std::string_view rest) {
+  constexpr std::string_view before = " of ";
+  if (rest.empty()) return rest;
+  const bool isNamed = rest.starts_with(before) && rest.size() > before.size() &&
+                       rest[before.size()] >= 'A' && rest[before.size()] <= 'Z';
+  return isNamed ? std::optional(rest.substr(before.size())) : std::nullopt;
+}
+
+std::vector<AuthoredDay> DaysIn(std::string_view text) {
+  constexpr std::string_view opening = "\"day ";
+  std::vector<AuthoredDay> days;
+  for (std::size_t at = text.find(opening); at != text.npos; at = text.find(opening, at + 1)) {
+    const std::size_t close = text.find('"', at + 1);
+    if (close == text.npos) break;
+    std::int16_t day = 0;
+    const auto [end, fault] = std::from_chars(&text[at + opening.size()], &text[close], day);
+    const auto season = SeasonIn({end, &text[close]});
+    if (fault == std::errc() && season) days.push_back({at, close + 1 - at, day, *season});
+  }
+  return days;
+}
+
 }  // namespace
 
-std::string AuthoredTables(DateTime firstDay) { return WithDates(JoinedTableFiles(), firstDay); }
+std::string AuthoredTables(DateTime firstDay, int today) {
+  return WithDates(JoinedTableFiles(), firstDay, today);
+}
 
-std::string WithDates(std::string text, DateTime firstDay) {
-  constexpr std::string_view opening = "\"day ";
-  for (std::size_t at = text.find(opening); at != std::string::npos; at = text.find(opening, at + 1)) {
-    std::int16_t days = 0;
-    const auto [end, fault] = std::from_chars(&text[at + opening.size()], text.data() + text.size(), days);
-    if (fault != std::errc() || *end != '"') continue;
-    text.replace(at, end + 1 - &text[at], std::to_string(NumberOfDate(firstDay.AddDays(days))));
+std::string WithDates(std::string text, DateTime firstDay, int today) {
+  constexpr int ahead = 2;  // so that a game left open over midnight knows the season, wherever it is played
+  const std::string authored = text;
+  const std::vector<AuthoredDay> days = DaysIn(authored);
+  std::map<std::string_view, int> beginnings;
+  for (const AuthoredDay& day : days) {
+    const auto [first, isNew] = beginnings.emplace(day.season, day.day);
+    if (!isNew) first->second = std::min(first->second, day.day);
+  }
+  for (const AuthoredDay& day : days | std::views::reverse) {
+    const int passed = day.season.empty() ? 0 : std::max(today + ahead - beginnings[day.season], 0);
+    const int years = passed / DaysOfYear;
+    text.replace(day.at, day.length,
+                 std::to_string(NumberOfDate(firstDay.AddDays(day.day + years * DaysOfYear))));
   }
   return text;
 }

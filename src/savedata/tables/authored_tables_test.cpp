@@ -252,6 +252,18 @@ TEST_CASE_FIXTURE(World, "all that the tables name is there") {
   CHECK_MESSAGE(problems.empty(), Lines(problems));
 }
 
+TEST_CASE("all days of a season move on together, two days before its first one") {
+  const auto datesOn = [](int today) {
+    return WithDates(R"(["day 17 of Fair", "day 13 of Fair", "day 17", "day -1 of Feast", "day 1 of 2"])",
+                     DateTime(2027, 1, 1), today);
+  };
+  CHECK(datesOn(0) == R"([20270118, 20270114, 20270118, 20261231, "day 1 of 2"])");
+  CHECK(datesOn(101) == R"([20270118, 20270114, 20270118, 20270401, "day 1 of 2"])");
+  CHECK(datesOn(102) == R"([20270419, 20270415, 20270118, 20270401, "day 1 of 2"])");
+  CHECK(datesOn(-400) == datesOn(0));
+  CHECK(datesOn(13 + 4 * DaysOfYear).starts_with("[20280117, 20280113, "));
+}
+
 TEST_CASE_FIXTURE(World, "the city sells every product of the merge game's shop, at the same price") {
   DataLoad::InitFromResources();
   const std::string market = ReadFile("content/configs/configs.db/iaps.xml");

@@ -101,6 +101,7 @@ std::optional<LobbyEventType> TypeThatRewards(LobbyEventEarnType deed) {
 LobbyEventController::LobbyEventController() { Instance = *this; }
 
 void LobbyEventController::Initialize() {
+  BeginYears();
   Occasions().Subscribe(_disposable, [this] { SetEventShopGroups(); });
   for (const auto& row : EventsWhere(IsInOwnTime)) {
     if (TakesPart(*row)) CorrectEndTime(*row);

@@ -46,7 +46,7 @@ class SeasonPassStepController final : public platform::Counted {
   bool HaveUnreceivedRewards(int step) const;  // of a step that the experience has reached
   UnreceivedPassRewards GetAllUnreceivedRewards() const;
   void TryStartPastRewards();  // once the season's event is over
-  void AcceptAllRewards() { Track().Settle(0, UnlockStep()); }
+  std::vector<RewardData> AcceptAllRewards() { return Track().Settle(0, UnlockStep()); }
 
  private:
   SeasonPassLocal& Saved() const;

@@ -1,0 +1,157 @@
+#include <algorithm>
+
+#include "core/time/steady_clock.h"
+#include "core/time/time_util.h"
+#include "lobby/events/first_view_controller.h"
+#include "lobby/events/lobby_event_controller.h"
+#include "lobby/events/notices/end_popups.h"
+#include "lobby/passes/season/season_pass_step_controller.h"
+#include "merge/economy/energy_controller.h"
+#include "merge/economy/get_reward_popup.h"
+#include "merge/economy/rewards_info_data.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/lobby_event_local.h"
+#include "savedata/events/lobby_object_data_local.h"
+#include "savedata/events/season_pass_local.h"
+#include "savedata/shop/piggy_bank_data_local.h"
+#include "savedata/shop/shop_local.h"
+#include "savedata/tables/authored_tables.h"
+#include "savedata/tables/event_tables.h"
+#include "savedata/tables/reward_data.h"
+#include "savedata/tables/rows/lobby.h"
+#include "savedata/tables/shop/data_shop.h"
+#include "scene/game_time.h"
+#include "ui/popups/ui_view_controller.h"
+
+// Each season comes again a year later, and then begins anew.
+namespace Vestra {
+
+using namespace platform;
+using AppUtils::GetGameTime;
+
+namespace {
+
+// Its views, its packs and their tabs carry its name.
+class SeasonsThings {
+ public:
+  explicit SeasonsThings(const GDELobbyEventData& season)
+      : name_(season.Key == NameOf(LobbyEvent::Anniversary1st) ? "Anniv"
+                                                               : season.Key.substr(0, season.Key.find('_'))),
+        notice_(season.GetNoticeStartDate()) {}
+
+  void Forget() const {
+    UserData& save = TheSave();
+    ForgetWhere(save.FirstViewTime, [this](const auto&, DateTime seen) { return seen < notice_; });
+    ShopLocal& shop = *save.Shop;
+    for (const auto& [tab, packs] : shop.ShopItems) {
+      if (!tab.contains(name_)) continue;
+      ForgetPurchases(*packs);
+      if (packs->Items.empty()) shop.MultipleRewardItems.erase(tab);
+    }
+    ForgetWhere(shop.ShopStepProgresses, [this](const auto&, const auto& steps) {
+      return std::max(steps->UpdateTime, steps->ExpiredTime) < notice_;
+    });
+    ForgetWhere(shop.ShopAdvancedOpen, [this](const auto&, const auto& offer) {
+      return std::max(offer->AppearedTime, offer->ExpiredTime) < notice_;
+    });
+    ForgetWhere(save.PiggyBankData->PiggyBankDatas,
+                [&](const auto& key, const auto&) { return !shop.ShopAdvancedOpen.contains(key); });
+  }
+
+ private:
+  template <class Map, class Test>
+  void ForgetWhere(Map& things, Test test) const {
+    std::vector<std::string> forgotten;
+    for (const auto& [key, thing] : things) {
+      if (key.contains(name_) && test(key, thing)) forgotten.push_back(key);
+    }
+    for (const std::string& key : forgotten) Remove(things, key);
+  }
+  template <class Map>
+  static void Remove(Map& things, const std::string& key) {
+    if constexpr (requires { things.Remove(key); }) {
+      things.Remove(key);
+    } else {
+      things.erase(key);
+    }
+  }
+
+  // A pack with a decoration stays sold: it stands in the garden.
+  void ForgetPurchases(ShopItemDailyCollection& packs) const {
+    const auto decorates = [](const std::string& item) {
+      return TheSave().LobbyObjectData->HaveObject(item);
+    };
+    ForgetWhere(packs.Items, [&](const auto& key, const auto& pack) {
+      const auto entry = DataShop::GetData(key);
+      return pack->LatestPurchase < notice_.Ticks() &&
+             !(entry && std::ranges::any_of(entry->ItemKey, decorates));
+    });
+    if (packs.End < notice_) packs.End = DateTime();
+  }
+
+  const std::string name_;
+  const DateTime notice_;
+};
+
+// The player may have touched a season long before its notice, or while his device's clock was ahead. That
+// one counts when the season comes: until then the clock may just stand back for a moment.
+bool IsOfAnotherYear(const GDELobbyEventData& season, DateTime touched) {
+  const DateTime end = season.GetShopEndDate();
+  return touched <= end.AddDays(-DaysOfYear) ||
+         (touched > end && TimeUtil::IsInside(GetGameTime(), season.GetNoticeStartDate(), end));
+}
+
+// One line for each kind of gift.
+void Add(std::vector<RewardData>& gifts, const RewardData& gift) {
+  if (gift.Count <= 0) return;
+  const auto same = std::ranges::find(gifts, gift.GetRewardStr(), &RewardData::GetRewardStr);
+  if (same == gifts.end()) return gifts.push_back(gift);
+  same->Count += gift.Count;
+}
+
+}  // namespace
+
+void LobbyEventController::BeginYears() {
+  if (GetGameTime() < FirstTrueTime()) return;  // a dead clock knows no year
+  std::vector<RewardData> gifts;
+  PayLastMarket(gifts);
+  for (const auto& row : GetAllEventDatas()) {
+    const auto saved = Saved().GetLobbyEventData(row->Key);
+    if (saved && IsOfAnotherYear(*row, saved->EventStartTime)) {
+      PayLastYear(*row, gifts);
+      Saved().BeginAnew(row->Key);
+    }
+    SeasonsThings(*row).Forget();
+  }
+  if (!gifts.empty()) lateGifts_ = RewardDataAssistant::ToRewardsInfoData(gifts);
+}
+
+// To those who did not come while they could have fetched it themselves.
+void LobbyEventController::PayLastYear(const Row& row, std::vector<RewardData>& gifts) {
+  const int points = GetEventPoint(row.Key);
+  if (points <= 0 && !IsVip(row.Key)) return;
+  if (points > 0 && !SeenMarkers::Has(row.EndPopupName)) {
+    _energyManager->AddEnergy(LobbyEventEndPopup::ThanksEnergy);
+    Add(gifts, {.Count = LobbyEventEndPopup::ThanksEnergy, .Currency = Currencies::Energy});
+  }
+  Add(gifts, {.Count = LobbyEventEndPopup::ExchangePoints(row.Key), .Currency = Currencies::Coin});
+  const auto track = GetPassTrack(row.Key);
+  if (!track) return;
+  for (const RewardData& gift : track->Settle(0, track->reachedStep)) Add(gifts, gift);
+}
+
+// The winter market is a pass of its own.
+void LobbyEventController::PayLastMarket(std::vector<RewardData>& gifts) {
+  SeasonPassLocal& pass = *_userData->SeasonPass;
+  const auto season = SeasonPassData::GetData();
+  if (!season || pass.Name != season->Name || pass.StartTime.Get() >= season->GetStartDate()) return;
+  for (const RewardData& gift : SeasonPassStepController::Instance->AcceptAllRewards()) Add(gifts, gift);
+  pass.Clear();
+}
+
+void LobbyEventController::ShowLateGifts() {
+  if (!lateGifts_) return;
+  UIViewController::GetView<GetRewardPopup>("GetReward")->SetView(std::exchange(lateGifts_, nullptr));
+}
+
+}  // namespace Vestra
