@@ -31,12 +31,17 @@ using AppUtils::GetGameTime;
 
 namespace {
 
+DateTime LastYearsEndOf(const GDELobbyEventData& season) {
+  return season.GetShopEndDate().AddDays(-DaysOfYear);
+}
+
 // Its views, its packs and their tabs carry its name.
 class SeasonsThings {
  public:
   explicit SeasonsThings(const GDELobbyEventData& season)
       : name_(season.Key == NameOf(LobbyEvent::Anniversary1st) ? "Anniv"
                                                                : season.Key.substr(0, season.Key.find('_'))),
+        lastEnd_(LastYearsEndOf(season)),
         notice_(season.GetNoticeStartDate()) {}
 
   void Forget() const {
@@ -83,21 +88,21 @@ class SeasonsThings {
     };
     ForgetWhere(packs.Items, [&](const auto& key, const auto& pack) {
       const auto entry = DataShop::GetData(key);
-      return pack->LatestPurchase < notice_.Ticks() &&
+      return pack->LatestPurchase <= lastEnd_.Ticks() &&
              !(entry && std::ranges::any_of(entry->ItemKey, decorates));
     });
     if (packs.End < notice_) packs.End = DateTime();
   }
 
   const std::string name_;
-  const DateTime notice_;
+  const DateTime lastEnd_, notice_;
 };
 
 // The player may have touched a season long before its notice, or while his device's clock was ahead. That
 // one counts when the season comes: until then the clock may just stand back for a moment.
 bool IsOfAnotherYear(const GDELobbyEventData& season, DateTime touched) {
   const DateTime end = season.GetShopEndDate();
-  return touched <= end.AddDays(-DaysOfYear) ||
+  return touched <= LastYearsEndOf(season) ||
          (touched > end && TimeUtil::IsInside(GetGameTime(), season.GetNoticeStartDate(), end));
 }
 
