@@ -37,10 +37,12 @@ struct PassHolder : Player {
   void FollowsTheGuideToTheGoldenPass() {
     Taps("Let's go");
     ReadsOn("Finish tasks to climb");
+    CHECK_FALSE(CanSee(Named("TownWindow(Clone)/Close")));  // it would not answer yet
     Taps("Next");
     PressesBack();
     Taps(Named("Tabs/Awards"));
     Sees("The golden ticket adds");
+    Sees(Named("TownWindow(Clone)/Close"));
   }
   void FollowsTheGuide() {
     FollowsTheGuideToTheGoldenPass();

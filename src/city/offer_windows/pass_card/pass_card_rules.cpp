@@ -120,6 +120,7 @@ Task<> QuestPassCardRules::LeadToAwards(bool byHand) {
 Task<> QuestPassCardRules::LeadToBuyButton(std::string key, bool byHand) {
   if (!buyButton->Object().IsActive()) co_return;
   SetRuleText(key);
+  ShowWayOut(true);
   window->LockAllExcept({Object(), buyButton->Object(), closeButton->Object()});
   if (byHand) {
     GuideHandClick::Spawn(buyButton->Object(), {.offset = {30, -20}, .moveTo = Vector2{70, -70}});
@@ -150,6 +151,8 @@ Task<> QuestPassCardRules::PointAtAward(bool isExtra) {
   if (tap) tap->Cut();
   StopPointing();
 }
+
+void QuestPassCardRules::ShowWayOut(bool show) { closeButton->Object().SetActive(show); }
 
 void QuestPassCardRules::SetRuleText(std::string_view key) {
   rulesPanel->SetActive(!key.empty());

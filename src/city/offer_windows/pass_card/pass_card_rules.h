@@ -45,6 +45,7 @@ class QuestPassCardRules final : public platform::Component {
   platform::Task<> ShowAwardTutorial(std::string tutorialKey);  // in each later one
   platform::Task<> ShowRewardTutorial(bool isExtraForSale);     // at his first award
   void bgClick() { isBackgroundTapped = true; }
+  void ShowWayOut(bool show);  // the X, which is locked during most steps
 
  private:
   void OnDestroy() override;

@@ -154,6 +154,7 @@ Task<> QuestPasscardPromotionWindow::ShowRewardRules() {
 
 void QuestPasscardPromotionWindow::SetRulesOpen(bool isOpen) {
   areRulesOpen = isOpen;
+  rules->ShowWayOut(!isOpen);
   CloseOnClickFree = !isOpen && WindowManager->CurrentWindow() == this;
   if (isOpen) return LockAllExcept({rules->Object()});
   UnlockAll();
