@@ -276,7 +276,9 @@ TEST_CASE_FIXTURE(Shopper, "collect: a magnet also empties a factory that the ga
 }
 
 TEST_CASE_FIXTURE(Shopper, "inventory: the last drink is used, and its tile goes") {
-  Begins({.energy = 200, .city = [](const JsonObject& city) { Give(city, 111, 1), Give(city, 102, 3); }});
+  Begins({.energy = 200, .city = [](const JsonObject& city) {
+            Give(city, 111, 1), Give(city, 112, 1), Give(city, 102, 3);
+          }});
   Taps(Named("InventoryButton"));
   Sees("Rewards");
   Looks("categories");
@@ -285,6 +287,7 @@ TEST_CASE_FIXTURE(Shopper, "inventory: the last drink is used, and its tile goes
   Looks("inventory");
   Taps("Use");
   SeesNo("Energy drink");
+  CHECK(Reads(Named("Count")) == "1");  // of the quest passes, which have no limit
   CHECK(Has(AwardType::energy) == 210);
   PressesBack();
   Sees("Specialists");

@@ -1,5 +1,7 @@
 #include "city/feature_windows/inventory/inventory_windows.h"
 
+#include <climits>
+
 #include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
@@ -108,8 +110,10 @@ void InventoryItem::Reuse(ItemData& shown) {
   const std::string name = Localization::Loc(Localization::GetItem(shown.Id));
   Name->SetText(DebugController::Instance->DebugUtils ? Format("{} ({})", name, shown.Id) : name);
   IconsManager::Instance->SetItemIconToImage(*Icon, shown.Id);
-  const JsonObject counts{{"x", TheInventory().GetItemCount(shown.Id)}, {"y", shown.Limit}};
-  Number->SetText(Localization::LocEx("#X_OF_Y", counts));
+  const int count = TheInventory().GetItemCount(shown.Id);
+  const bool isLimited = shown.Limit < INT_MAX;
+  Number->SetText(isLimited ? Localization::LocEx("#X_OF_Y", JsonObject{{"x", count}, {"y", shown.Limit}})
+                            : std::to_string(count));
   SetShown(*Button, shown.Type == ItemType::BonusItem);
 }
 
