@@ -236,8 +236,8 @@ class BingoVisit {
       return Card(NotDue);
     if (player.GetInt("seq") != question.GetInt("seq", 0)) card_.Submit(uid_, mid);
     player.Set("seq", question.GetInt("seq", 0));
+    ChooseGuildThatPays();
     User().Set("bingoPlayed", card_.Id());
-    User().Set("bingoGuild", group_.GetText("id"));
     return Card(Fine);
   }
 
@@ -299,6 +299,14 @@ class BingoVisit {
  private:
   JsonObject User() const { return backend_.Users()[uid_].AsObject(); }
   JsonObject Card(BingoCode code) const { return BingoAnswer(code, card_.SeenBy(uid_)); }
+
+  // Who changes guilds within a round is paid by the one for which he has done more.
+  void ChooseGuildThatPays() const {
+    const auto other = backend_.Groups().GetObject(User().GetText("bingoGuild"));
+    const bool isPaidByOther = other && User().GetInt("bingoPlayed", -1) == card_.Id() &&
+                               BingoCard(backend_, *other, card_.Id()).PointsOf(uid_) > card_.PointsOf(uid_);
+    if (!isPaidByOther) User().Set("bingoGuild", group_.GetText("id"));
+  }
 
   LocalBackend& backend_;
   const JsonObject group_;

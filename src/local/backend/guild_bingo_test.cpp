@@ -96,6 +96,21 @@ TEST_CASE_FIXTURE(BingoGuild, "who is thrown out after the round has his place i
   CHECK(Ask("ben", "info", question)["data"].AsObject().GetInt("my_point") == 0);  // the next round
 }
 
+TEST_CASE_FIXTURE(BingoGuild, "who changes guilds is paid by the one for which he has done more") {
+  for (int cell = 0, seq = 1; cell < 4; ++cell, ++seq) Submit("ben", cell, ItemsFor(cell), seq);
+  const auto points = [&] {
+    return Ask("ben", "info", {{"uid", "ben"}})["data"].AsObject().GetInt("my_point", 0);
+  };
+  const int earned = points();
+  GroupRules::MembersOf(backend->Groups()["bakers"].AsObject()).Remove("ben");
+  const JsonObject members{{"cid", GroupRules::Leader + 0}, {"ben", GroupRules::Member + 0}};
+  backend->Groups().Set("smiths", JsonObject{{"id", "smiths"}, {"name", "Smiths"}, {"members", members}});
+  Submit("ben", 0, ItemsFor(0), 5);
+  CHECK(points() < earned);
+  clock.Move(TimeSpan::Days(7));
+  CHECK(points() == earned);
+}
+
 TEST_CASE_FIXTURE(BingoGuild, "the bingo is for members, and nobody speaks for another") {
   constexpr int noUser = 9001, noGuild = 9003;
   CHECK(Ask("ben", "info", {{"uid", "ann"}}).GetInt("code") == noUser);
