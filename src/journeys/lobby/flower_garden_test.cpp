@@ -163,6 +163,23 @@ TEST_CASE_FIXTURE(Florist,
   SeesNo("Fri, Sat, Sun");
 }
 
+TEST_CASE_FIXTURE(Florist, "flower garden: an order of Wednesday's last moment still brings its gift") {
+  Comes();
+  GoesToFlowers();
+  const DateTime thursday = DateTime::Now().Date().AddDays(1);
+  LetsPass(thursday - DateTime::Now() - TimeSpan::Seconds(20));
+  IsAskedFor(5);
+  TheSave().FlowerBoardQuestLocal->SendCount.Set(2);
+  const int coins = TheSave().GetGold() + TheSave().FlowerBoardQuestLocal->Opened[0]->RewardCoin();
+  Taps(Named("FlowerOrders"));
+  Sees("2 / 5");
+  WaitsUntil(
+      "it is nearly midnight", [&] { return thursday - DateTime::Now() < TimeSpan::Seconds(0.5); }, 30);
+  TapsAtOnce(Named("Card0/Give"));
+  Sees("The gifts are resting");
+  CHECK(TheSave().GetGold() == coins + 200);
+}
+
 TEST_CASE_FIXTURE(Florist, "flower garden: the guide points at the first factory, and explains the store") {
   Comes();
   using enum TutorialStep;

@@ -170,8 +170,6 @@ void FlowerBoardQuestPopup::OnStartShow() {
 void FlowerBoardQuestPopup::SetView() {
   ShowIf(Go_SubDescription, false);
   ShowIf(Button_MoveToMissiongame, MergeBoardController::Current() == MergeBoardIdent::None);
-  while (OnTryGetRewardClicked()) {
-  }
   ShowWeek();
   for (int index = 0; const auto& card : cards_) card->SetView(index++);
 }
@@ -195,7 +193,10 @@ void FlowerBoardQuestPopup::SetCompleteTime() {
   if (!holds) Saved().SetOpenType(std::to_underlying(week.state));
 }
 
+// What the last moments of a week have earned is paid before the next one begins.
 void FlowerBoardQuestPopup::ShowWeek() {
+  while (OnTryGetRewardClicked()) {
+  }
   SetCompleteTime();
   ShowHeader();
   if (filling_) filling_->Stop();
