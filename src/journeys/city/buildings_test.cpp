@@ -2,6 +2,7 @@
 #include "city/economy/ad_controllers.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/entities/states/timer_states.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
@@ -10,6 +11,8 @@
 #include "journeys/kit/screen.h"
 #include "journeys/kit/strikes.h"
 #include "journeys/player.h"
+#include "local/city/city_server.h"
+#include "local/local_servers.h"
 #include "local/stored_object.h"
 #include "platform/text/texts.h"
 #include "savedata/document/user_data.h"
@@ -92,6 +95,23 @@ TEST_CASE_FIXTURE(Landlord, "buildings: a film that was seen saves its wait, whe
   };
   IsKilledThroughout(*this, watches,
                      [&] { CHECK(Cottage().IsIn(EntityStateType::Loot) == (films() < filmsBefore)); });
+}
+
+TEST_CASE_FIXTURE(Landlord, "buildings: a friend who comes in the last seconds of a wait collects the rent") {
+  Begins({.level = 5});
+  TapsCottage();
+  REQUIRE(Cottage().IsIn(EntityStateType::Timer));
+  const JsonObject city = servers->cityServer->cities->Current().Profile();
+  const JsonObject available = Vestra::SectionOf(Vestra::SectionOf(city, "assistance"), "available");
+  Vestra::SectionOf(available, std::to_string(Cottage().SceneId)).Set("a hand", 1001);
+  const auto timeLeft = [] { return Cottage().StateAs<TimerState>()->TimeLeft(); };
+  LetsPass(timeLeft() - TimeSpan::Seconds(4));
+  const auto coins = Coins();
+  Cottage().AcceptHelp("a hand");
+  WaitsUntil("the rent has arrived", [&] { return Coins() > coins; });
+  WaitsUntil("the help is over", [] { return !Cottage().IsIn(EntityStateType::Preparing); });
+  REQUIRE(Cottage().IsIn(EntityStateType::Timer));
+  CHECK(timeLeft() > TimeSpan::Seconds(30));
 }
 
 TEST_CASE_FIXTURE(Landlord, "buildings: the map moves until the bubble at the window's edge can be read") {

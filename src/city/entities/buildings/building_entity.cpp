@@ -226,14 +226,19 @@ void BuildingEntity::MakeHelpingPrepareState(FriendHelpType friendHelpType, std:
 
 void BuildingEntity::NetworkAcceptHelp(FriendHelpType friendHelpType, std::string_view key,
                                        Answered callback) {
-  Send(NetworkRequests::UseAssistanceRequest(Id(), SceneId, friendHelpType, key,
-                                             {this, [callback] { callback({}); }}));
+  const auto helped = [this, callback](const Resources& awards) {
+    if (auto* const helping = StateAs<AcceptHelpSpeedUpState>()) helping->HasCollected = !awards.empty();
+    callback({});
+  };
+  Send(NetworkRequests::UseAssistanceRequest(Id(), SceneId, friendHelpType, key, {this, helped}));
 }
 
 void BuildingEntity::HelpSpeedUp() {
-  const Ptr<TimerState> running = StateAs<AcceptHelpSpeedUpState>()->PreviousState;
+  const Ptr<AcceptHelpSpeedUpState> helping = StateAs<AcceptHelpSpeedUpState>();
+  const Ptr<TimerState> running = helping->PreviousState;
   running->Resume();
   SetState(running);
+  if (helping->HasCollected) return Looted();
   running->SpeedUpTimer(TheDataBase().ConstantsDB->FriendHelpTime());
 }
 

@@ -37,13 +37,14 @@ class ProductionLootingState final : public PreparingState {
   const int ProductionId;
 };
 
-// A friend's help shortens what was running.
+// A friend's help shortens what was running, or collects what was about to end.
 class AcceptHelpSpeedUpState final : public PreparingState {
  public:
   AcceptHelpSpeedUpState(Ostrel::PreparingType type, platform::Ptr<TimerState> previousState)
       : PreparingState(type), PreviousState(std::move(previousState)) {}
 
   const platform::Ptr<TimerState> PreviousState;
+  bool HasCollected = false;
 };
 
 class ResolvingDisasterState final : public PreparingState {

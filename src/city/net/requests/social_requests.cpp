@@ -119,15 +119,16 @@ RequestPtr WakeUpRequest(Callback<bool> callback) {
 // --- Help on buildings
 
 RequestPtr UseAssistanceRequest(int entityId, int sceneId, FriendHelpType type, std::string_view assistKey,
-                                Callback<> callback) {
+                                Callback<Resources> callback) {
   const JsonObject data{{"sceneId", sceneId},
                         {"entity_id", entityId},
                         {"type", NamesOf<FriendHelpType>().Find(static_cast<int>(type))->InXml()},
                         {"assistKey", assistKey}};
   return Reading(NetworkRequestAssistance::UseAssistance, data,
                  [sceneId, callback](const JsonObject& answer) {
-                   GiveBuildingAwards(AwardsOf(answer), sceneId, false);
-                   callback();
+                   const Resources awards = AwardsOf(answer);
+                   GiveBuildingAwards(awards, sceneId, false);
+                   callback(awards);
                  });
 }
 

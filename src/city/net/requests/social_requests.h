@@ -44,7 +44,7 @@ RequestPtr WakeUpRequest(Callback<bool> callback);
 
 ENUM(FriendHelpType, building, production, event, delete_ XML("delete"));
 RequestPtr UseAssistanceRequest(int entityId, int sceneId, FriendHelpType type, std::string_view assistKey,
-                                Callback<> callback = {});
+                                Callback<Resources> callback = {});
 
 // --- Gifts of the game itself
 
