@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "city/config/database/testing.h"
+#include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
 #include "city/config/prices/bank_db.h"
 #include "city/config/prices/market_data_db.h"
@@ -65,6 +66,24 @@ std::vector<Sale> InShop(std::string_view good, Vestra::PurchaseType way) {
 
 // --- Signs
 
+std::optional<double> ValueOf(const Resources& parts);
+
+// What a piece costs in the shops of the city: by itself, as what it places, or in the cheapest pack.
+std::optional<double> ShopPriceOf(const ItemData& item) {
+  if (item.Price) return ValueOf({item.Price});
+  const auto entity = item.EntityId ? TheDataBase().GetEntityData(*item.EntityId) : nullptr;
+  if (entity && entity->ShopData && entity->ShopData->Price) return ValueOf(*entity->ShopData->Price);
+  std::optional<double> least;
+  for (const auto& [id, pack] : TheDataBase().GetAllActionsData()) {
+    if (!pack->NeedResources || !pack->Awards || pack->Awards->size() != 1) continue;
+    const auto* sold = dynamic_cast<const ItemResource*>(&*pack->Awards->at(0));
+    if (!sold || sold->ItemId != item.Id) continue;
+    if (const auto price = ValueOf(*pack->NeedResources))
+      least = std::min(least.value_or(*price), *price / sold->Count());
+  }
+  return least;
+}
+
 // In diamonds, as dear as the game sells it. None when it is sold nowhere.
 std::optional<double> ValueOf(const Resource& part) {
   constexpr double coins = 100, goods = 10, energy = 10;  // for a diamond
@@ -79,8 +98,8 @@ std::optional<double> ValueOf(const Resource& part) {
       return part.Count() / energy;
     case AwardType::item: {
       const auto item = TheDataBase().GetItemData(dynamic_cast<const ItemResource&>(part));
-      if (!item || !item->Price) return std::nullopt;
-      return double(item->Price->Count()) * part.Count();
+      const auto price = item ? ShopPriceOf(*item) : std::nullopt;
+      return price ? std::optional(*price * part.Count()) : std::nullopt;
     }
     default:
       return std::nullopt;
@@ -107,22 +126,34 @@ double DiamondsFor(double dollars) {
   return rate * dollars;
 }
 
-// Per cent that the offer saves; none where nothing tells what it would cost else.
+// Per cent that the offer saves beside the bank, and beside the price that it strikes out. None when its
+// goods are sold nowhere else.
 std::optional<double> SavedBy(const ActionData& offer) {
   const auto saved = [](double paid, double usual) { return 100 * (1 - paid / usual); };
-  if (!offer.OldPrice().empty()) return saved(Dollars(offer.IAP()), Dollars(offer.OldPrice()));
   const auto value = ValueOf(offer.Awards.value_or(Resources()));
-  const double paid = offer.IAP().empty() ? ValueOf(offer.NeedResources.value_or(Resources())).value_or(0)
-                                          : DiamondsFor(Dollars(offer.IAP()));
-  return value ? std::optional(saved(paid, *value)) : std::nullopt;
+  if (!value) return std::nullopt;
+  if (offer.IAP().empty())
+    return saved(ValueOf(offer.NeedResources.value_or(Resources())).value_or(0), *value);
+  const double dollars = Dollars(offer.IAP()), beside = saved(DiamondsFor(dollars), *value);
+  return offer.OldPrice().empty() ? beside : std::min(beside, saved(dollars, Dollars(offer.OldPrice())));
+}
+
+// Who paid the struck-out price at the bank could buy no more than the offer gives.
+void CheckOldPrice(const ActionData& offer, Problems& problems) {
+  if (offer.OldPrice().empty()) return;
+  const double former = std::floor(DiamondsFor(Dollars(offer.OldPrice())));
+  const auto value = ValueOf(offer.Awards.value_or(Resources()));
+  if (!value || *value < former)
+    problems.push_back(Format("offer {} is worth {}, not {}", offer.Id, value.value_or(0), former));
 }
 
 int DiamondsOf(int action) { return TheDataBase().GetActionData(action)->Awards.value().at(0)->Count(); }
 
 void CheckDiscount(const std::string& name, int percent, int action, Problems& problems) {
   const auto saved = SavedBy(*TheDataBase().GetActionData(action));
-  if (saved && std::round(*saved) < percent)
-    problems.push_back(Format("{}: offer {} says -{} % and saves {:.0f} %", name, action, percent, *saved));
+  if (!saved || std::round(*saved) < percent)
+    problems.push_back(
+        Format("{}: offer {} says -{} % and saves {:.0f} %", name, action, percent, saved.value_or(0)));
 }
 
 void CheckBonus(const std::string& name, int usual, double promised, int action, Problems& problems) {
@@ -265,6 +296,7 @@ TEST_CASE_FIXTURE(Prices, "no sign of an offer promises more than the offer give
       CheckPromotion(std::string(entry.key), entry.value.AsObject()["promotion"].AsObject(), problems);
   }
   for (const BaseShopData& pack : DataShop::GetAllDatas()) CheckPack(pack, problems);
+  for (const auto& [id, offer] : tables.GetAllActionsData()) CheckOldPrice(*offer, problems);
 
   Problems found;
   CheckPromotion("billiards",

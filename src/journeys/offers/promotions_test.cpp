@@ -120,7 +120,7 @@ TEST_CASE_FIXTURE(Bargainer, "single offers: each outlasts a cancelled purchase,
     Restarts();
   }
   CHECK(ThePromotions().Promotions().empty());
-  CHECK(Has(AwardType::cash) == 120 + 80 + 3 * 30 + 150 + 100 + 2 * 60 + 90);
+  CHECK(Has(AwardType::cash) == 120 + 80 + 3 * 95 + 150 + 100 + 2 * 100 + 180);
   CHECK(Holds(100031) == 10);
 }
 
