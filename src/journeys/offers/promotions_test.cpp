@@ -174,7 +174,7 @@ TEST_CASE_FIXTURE(Bargainer, "first payment: it is credited also when its window
   WillPayAfter(*this, 3);
   Taps(Named("Content/Buy"));
   PressesBack();
-  Gets(AwardType::cash, 250);
+  Gets(AwardType::cash, 300);
   CHECK(ThePromotions().IsPromotionFinished(5));
 }
 
