@@ -15,6 +15,7 @@
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/social/guild_local.h"
+#include "scene/game_time.h"
 #include "social/guilds/bingo/bingo_popup.h"
 #include "social/guilds/chat/chat_controller.h"
 #include "social/guilds/guild_controller.h"
@@ -235,7 +236,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: applicants may be in, or gone, before he
   LocalBackend& backend = *servers->backend;
   const JsonObject group = backend.Groups()[PlayerGuildId()].AsObject(),
                    members = GroupRules::MembersOf(group);
-  SectionOf(group, "life").Set("applicants", 3);  // nobody comes by himself
+  SectionOf(group, "life").Remove("founded");  // nobody comes by himself
   const auto asks = [&](const char* id) {
     GroupRules::Join(backend, group, backend.Users()[id].AsObject());
     Sees("would like to join");
@@ -404,7 +405,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: who comes, goes or is appointed changes 
   Founds("Bakers", true);
   LocalBackend& backend = *servers->backend;
   const JsonObject group = backend.Groups()[PlayerGuildId()].AsObject();
-  SectionOf(group, "life").Set("applicants", 3);  // nobody comes by himself
+  SectionOf(group, "life").Remove("founded");  // nobody comes by himself
   const auto userOf = [&](const char* id) { return backend.Users()[id].AsObject(); };
   Picks("Our guild");
   Sees("1/30");
@@ -649,6 +650,26 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
   CHECK(TheSave().GetJewel() >= diamonds + 15);
   LetsPass(TimeSpan::Minutes(2));
   WaitsUntil("the next round begins", [&] { return GuildBingo::Instance->BingoData->bid == round + 1; });
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: who has earned nothing at the bingo is soon at the next one") {
+  Arrives({.save = [](UserData& save) { LayOut(save, {ItemType::hua_03, ItemType::hua_03}); }});
+  JoinsSunflowers();
+  Closes();
+  Taps(Named("Right/GuildBingo"));
+  Taps(Named("Page/Help"));
+  Taps("OK");
+  HandsIn(0);
+  Sees("Hand in");
+  const GuildBingo& bingo = *GuildBingo::Instance;
+  const int round = bingo.BingoData->bid;
+  LetsPass(bingo.BingoEndTime - AppUtils::GetGameTime());
+  SeesNo("Hand in");
+  Closes();
+  Sees("The bingo is over", 20);
+  Taps("OK");
+  LetsPass(TimeSpan::Minutes(2));
+  WaitsUntil("the next round begins", [&] { return bingo.BingoData->bid == round + 1; });
 }
 
 }  // namespace Journeys

@@ -44,6 +44,15 @@ struct Player : World {
     CHECK_FALSE(job->Running());
   }
 
+  JsonObject Arrives(std::string_view id) {
+    backend->Users().Set(id, JsonObject{{"id", id}, {"username", id}});
+    return backend->Users()[id].AsObject();
+  }
+  JsonObject Founds(const JsonObject& user, std::string_view name) {
+    BackendFunctions::Find("create_group")(*backend, user, {{"name", name}});
+    return *GroupRules::GroupOf(*backend, user.GetText("id"));
+  }
+
   const std::string file = InFolder(Folders().data, "backend.json");
   Ptr<LocalBackend> backend;
   Ptr<BackendClient> client = New<BackendClient>("https", "backend.localhost", 443, "key");
@@ -249,6 +258,35 @@ Task<> Talk(Ptr<BackendClient> client) {
   stranger->Close();
 }
 
+// Ben asks for energy, is helped and banned, and founds a guild of his own.
+Task<> HearOfHelpElsewhere(Ptr<BackendClient> client) {
+  const BackendSession ann = co_await client->AuthenticateDevice("ann"),
+                       ben = co_await client->AuthenticateDevice("ben");
+  const auto made = co_await CallFunction(client, ann, "create_group", R"({"name":"Talkers"})");
+  const std::string guild = made["payload"].AsObject().GetText("guild_id");
+  co_await client->JoinGroup(ben, guild);
+  const auto hers = client->MakeSocket(), his = client->MakeSocket(), later = client->MakeSocket();
+  co_await hers->Connect(ann);
+  co_await his->Connect(ben);
+  co_await his->Write(co_await his->JoinGroup(guild), Said("REQ_ENERGY"));
+  const std::string channel = co_await hers->JoinGroup(guild);
+  co_await hers->Write(channel, Said("HELP_ENERGY"));
+  co_await client->ChangeGroupUsers(ann, guild, BackendClient::MemberDeed::Ban, {ben.userId});
+  co_await hers->Write(channel, "other words");
+  his->Close();
+
+  const auto own = co_await CallFunction(client, ben, "create_group", R"({"name":"Bakers"})");
+  std::vector<std::string> heard;
+  later->MessageReceived.Add(later, [&](const BackendMessage& message) { heard.push_back(message.content); });
+  co_await later->Connect(ben);
+  co_await later->JoinGroup(own["payload"].AsObject().GetText("guild_id"));
+  co_await Frames(3);
+  REQUIRE(heard.size() == 2);
+  CHECK(heard.back().contains("HELP_ENERGY"));
+  hers->Close();
+  later->Close();
+}
+
 Task<> BeRefused(Ptr<BackendClient> client, int expected) {
   int code = 0;
   try {
@@ -356,7 +394,41 @@ TEST_CASE_FIXTURE(Player, "a guild and its ranks") {
   CHECK(backend->Section("messages").IsEmpty());  // nobody could read them any more
 }
 
+TEST_CASE_FIXTURE(Player, "residents lead the guild of a player only while no player is in it") {
+  const JsonObject ann = Arrives("ann"), ben = Arrives("ben"), bakers = Founds(ann, "Bakers");
+  const JsonObject question{{"id", bakers.GetText("id")}};
+  clock.Move(TimeSpan::Days(1));
+  GuildResidents::Live(*backend);
+  REQUIRE(GuildResidents::In(bakers).size() == 3);
+  GroupRules::Join(*backend, bakers, ben);
+  BackendOperations::Find("groups/leave")(*backend, ann, question);
+  CHECK(GroupRules::RankIn(bakers, "ben") == GroupRules::Leader);
+  BackendOperations::Find("groups/leave")(*backend, ben, question);
+  GroupRules::Join(*backend, bakers, ann);
+  CHECK(GroupRules::RankIn(bakers, "ann") == GroupRules::Leader);
+  CHECK(std::ranges::count(GroupRules::MembersOf(bakers), JsonValue(GroupRules::Leader + 0),
+                           &JsonObject::Member::value) == 1);
+}
+
+TEST_CASE_FIXTURE(Player, "each founder gets members, also when his guild has refused them at first") {
+  const JsonObject first = Founds(Arrives("ann"), "Bakers"), second = Founds(Arrives("ben"), "Smiths");
+  SectionOf(second, "metadata").Set("min_level", 99);
+  for (int day = 0; day < 2; ++day) {
+    clock.Move(TimeSpan::Days(1));
+    GuildResidents::Live(*backend);
+  }
+  CHECK(GuildResidents::In(first).size() == 3);
+  CHECK(GuildResidents::In(second).empty());
+  SectionOf(second, "metadata").Set("min_level", 1);
+  GuildResidents::Live(*backend);
+  CHECK(GuildResidents::In(second).size() == 3);
+}
+
 TEST_CASE_FIXTURE(Player, "the members of a guild talk") { Play(Talk(client)); }
+
+TEST_CASE_FIXTURE(Player, "the energy that a banned member was given waits for him in his next guild") {
+  Play(HearOfHelpElsewhere(client));
+}
 
 TEST_CASE_FIXTURE(Player, "refusals and silence are told apart") {
   Play(BeRefused(client, 0));

@@ -113,13 +113,15 @@ JsonValue JoinGroup(LocalBackend& backend, const JsonObject& user, const JsonObj
   return JsonObject();
 }
 
-// Whoever stands highest, and of those the first to join. False when nobody is left.
+// Players before residents, who change and ban nobody; then whoever stands highest, and of those the first to
+// join. False when nobody is left.
 bool AppointLeader(const JsonObject& members) {
   std::string next;
-  std::int64_t highest = AsksToJoin;
+  std::pair highest{true, std::int64_t{AsksToJoin}};
   for (const auto& [id, rank] : members) {
-    if (rank.AsWhole() >= highest) continue;
-    highest = rank.AsWhole();
+    const std::pair standing{GuildResidents::IsOne(id), rank.AsWhole()};
+    if (rank.AsWhole() == AsksToJoin || standing >= highest) continue;
+    highest = standing;
     next = id;
   }
   if (next.empty()) return false;
@@ -311,12 +313,24 @@ void GroupRules::Join(LocalBackend& backend, const JsonObject& group, const Json
   }
 }
 
+// A guild that a player has founded is led by a resident only until a player comes.
+static bool TakeLeadFromResident(const JsonObject& group) {
+  if (!SectionOf(group, "life").Contains("founded")) return false;
+  for (const std::string& resident : GuildResidents::In(group)) {
+    if (RankIn(group, resident) != Leader) continue;
+    MembersOf(group).Set(resident, static_cast<int>(Member));
+    return true;
+  }
+  return false;
+}
+
 void GroupRules::Admit(LocalBackend& backend, const JsonObject& group, const JsonObject& user,
                        ChannelCode code) {
   const std::string id = user.GetText("id");
   RequireRoom(group);
   DropRequests(backend, user);
-  MembersOf(group).Add(id, static_cast<int>(Member));
+  const bool leads = !GuildResidents::IsOne(id) && TakeLeadFromResident(group);
+  MembersOf(group).Add(id, static_cast<int>(leads ? Leader : Member));
   TimesOfJoining(group).Set(id, ServerSeconds());
   backend.Tell(group.GetText("id"), code, user, "{}", id);
   if (!GuildResidents::IsOne(id)) GuildResidents::Hear(group, "arrival");

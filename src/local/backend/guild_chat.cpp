@@ -1,6 +1,7 @@
 #include "local/backend/guild_chat.h"
 
 #include <algorithm>
+#include <array>
 
 #include "local/backend/groups.h"
 #include "local/backend/guild_residents.h"
@@ -74,6 +75,14 @@ std::vector<JsonObject> MessagesAbout(const JsonArray& all, std::string_view kin
     if (payload && payload->GetText("requestMessageKey") == requestKey) found.push_back(message.AsObject());
   }
   return found;
+}
+
+// What else a group says is not for those who have left it, whatever key they have made up.
+bool IsAboutRequest(const std::string& content, std::string_view key) {
+  return std::ranges::any_of(std::array{"REQ_ENERGY", "HELP_ENERGY"}, [&](const char* kind) {
+    const auto payload = PayloadOf(content, kind);
+    return payload && payload->GetText("requestMessageKey") == key;
+  });
 }
 
 void RefuseIf(bool isWrong, const char* why) {
@@ -219,7 +228,7 @@ JsonObject GuildChat::Answer(Visitor& visitor, const JsonObject& question) {
     const JsonArray all = MessagesOf(*backend_, group);
     const std::size_t first = all.Size() - std::min(all.Size(), toldOnJoining);
     visitor.channels[group] = first == 0 ? 0 : NumberOf(all[first - 1]);
-    TellOfRequest(visitor, all, first);
+    TellOfRequest(visitor, group, first);
     return {{"channel", group}};
   }
   const std::string channel = question.GetNonEmptyString("channel");
@@ -232,13 +241,19 @@ JsonObject GuildChat::Answer(Visitor& visitor, const JsonObject& question) {
   return {};
 }
 
-// Whoever has asked for energy hears what came of it, however much was said since.
-void GuildChat::TellOfRequest(Visitor& visitor, const JsonArray& all, std::size_t end) {
+// Whoever has asked for energy hears what came of it, however much was said since, and also in his next
+// guild.
+void GuildChat::TellOfRequest(Visitor& visitor, std::string_view group, std::size_t end) {
   const JsonObject user = backend_->Users()[visitor.userId].AsObject();
   const std::string key = SectionOf(user, "metadata").GetText("request_message_key");
-  for (std::size_t i = 0; i < end && !key.empty(); ++i) {
-    if (all[i].AsObject().GetText("content").contains(key))
-      visitor.socket->Send(JsonObject{{"message", all[i]}}.ToJson());
+  if (key.empty()) return;
+  for (const auto& [id, messages] : backend_->Section("messages")) {
+    const JsonArray all = messages.AsArray();
+    const std::size_t told = id == group ? end : all.Size();
+    for (std::size_t i = 0; i < told; ++i) {
+      if (IsAboutRequest(all[i].AsObject().GetText("content"), key))
+        visitor.socket->Send(JsonObject{{"message", all[i]}}.ToJson());
+    }
   }
 }
 

@@ -32,7 +32,7 @@ class GuildChat final : public platform::Counted {
 
   void Take(Visitor& visitor, const std::string& text);
   platform::JsonObject Answer(Visitor& visitor, const platform::JsonObject& question);
-  void TellOfRequest(Visitor& visitor, const platform::JsonArray& all, std::size_t end);  // before this one
+  void TellOfRequest(Visitor& visitor, std::string_view group, std::size_t end);  // there before this message
   void Deliver(Visitor& visitor);
   void LookForNews();
 

@@ -54,7 +54,7 @@ class GuildLife {
 
   void CatchUp() {
     LetApplicantsIn();
-    SendApplicant();
+    SendApplicants();
     if (residents_.empty() || std::ssize(residents_) == CountMembers(group_)) return;  // nobody would hear it
     const std::int64_t day = now_ / secondsOfDay;
     SetBackTo(day);
@@ -121,16 +121,30 @@ class GuildLife {
       Try([&] { Admit(backend_, group_, backend_.Users()[id].AsObject(), Added); });
   }
 
-  // To a guild that a player has founded. Each comes once.
-  void SendApplicant() {
+  // To a guild that a player has founded. Each comes once; whom it refuses, or who has another, may come
+  // later.
+  void SendApplicants() {
     const std::int64_t founded = life_.GetLong("founded", 0);
-    const JsonArray applicants = ListOf(GuildContent(), "applicants");
-    for (int next = life_.GetInt("applicants", 0); founded > 0 && next < static_cast<int>(applicants.Size());
-         ++next) {
-      if (now_ < founded + Pause("firstApplicant") + next * Pause("nextApplicant")) return;
-      IsNew("applicants", next + 1);
-      Try([&] { Join(backend_, group_, ResidentUser(backend_, applicants[next])); });
+    if (founded == 0) return;
+    std::vector<JsonObject> others;
+    for (const JsonValue& playerId : ListOf(GuildContent(), "applicants")) {
+      const JsonObject user = ResidentUser(backend_, playerId);
+      if (!HasCome(user.GetText("id"))) others.push_back(user);
     }
+    int came = static_cast<int>(ListOf(GuildContent(), "applicants").Size() - others.size());
+    for (const JsonObject& user : others) {
+      if (came >= GuildContent().GetInt("mostApplicants", 0) ||
+          now_ < founded + Pause("firstApplicant") + came * Pause("nextApplicant"))
+        return;
+      Try([&] {
+        Join(backend_, group_, user);
+        ++came;
+      });
+    }
+  }
+
+  bool HasCome(std::string_view id) const {
+    return SectionOf(life_, "joined").Contains(id) || SectionOf(life_, "asked").Contains(id);
   }
 
   // True: nothing more will come of it.

@@ -36,6 +36,8 @@ Task<> GuildBingoOverPopup::ShowAsync(Callback<> onSuccess) {
   if (!isClaimable) GuildBingo::Saved().isEndPopupShowed = true;
   Btn_Claim->SetInteractable(true);
   Show();
+  if (!isClaimable)
+    co_await GuildBingo::PostGuildBingoRankReward({});  // he has seen it: the next card may come
 }
 
 void GuildBingoOverPopup::FindRewards() {

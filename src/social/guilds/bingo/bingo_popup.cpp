@@ -165,7 +165,10 @@ void GuildBingoPopup::RefreshBingoView() {
     Debug::LogFormat("Bingo / Reset ({})", card.bid);
   }
   countdown_.Start(*this, _textRemainTime, GuildBingo::Instance->BingoEndTime,
-                   {this, [this] { Write(_textRemainTime, AppUtils::I2Format("Tooltip_EventEnd")); }});
+                   {this, [this] {
+                      Write(_textRemainTime, AppUtils::I2Format("Tooltip_EventEnd"));
+                      RefreshTopView();
+                    }});
   for (std::size_t i = 0; i < steps.size(); ++i) steps[i]->SetView(*this, card.rewardInfo[i]);
   for (std::size_t i = 0; i < cells.size(); ++i) cells[i]->SetView(*this, card.missionInfo[i]);
   RefreshTopView();
@@ -228,8 +231,9 @@ void GuildBingoPopup::RefreshTopView() {
                           ? AppUtils::I2Format("UIGuildBingo_Completed")
                           : Format("{}/{}", mission->progress, mission->goal_progress));
   Write(pointText, Format("+{}", GuildBingo::PointsFor(*mission)));
-  Switch(sendButton, CanSubmit(*mission));
-  Switch(findButton, !CanSubmit(*mission));
+  const bool isRunning = GuildBingo::Instance->IsEventPlayableTime();
+  Switch(sendButton, isRunning && CanSubmit(*mission));
+  Switch(findButton, isRunning && !CanSubmit(*mission));
 }
 
 void GuildBingoPopup::OnMissionClicked(int mid) {
