@@ -156,6 +156,36 @@ TEST_CASE_FIXTURE(DailyGuest, "seasons: whose clock was ahead for a while misses
   CHECK(LobbyEventController::Instance->GetProgressType(LobbyEvent::Christmas_0, "FrontGate") == Progress);
 }
 
+TEST_CASE_FIXTURE(DailyGuest, "event ends: a clock that was in next year for a day takes no golden ticket") {
+  const std::string spring = "Spring_0";
+  int day = 0;
+  SUBCASE("of spring") { day = 63; }
+  SUBCASE("of the winter market") { day = 40; }
+  Begins({.level = 12,
+          .ordersUpTo = 1400,
+          .promotions = std::vector<std::string>(),
+          .joinsLobbyEvents = true,
+          .joinsPasses = true});
+  const DateTime first = DateTime::Now();
+  const auto comesOn = [&](int on) {
+    clock.Set(first.AddDays(on));
+    Restarts();
+    FindsOpen("");
+  };
+  comesOn(day);
+  if (day == 63) {
+    TheSave().LobbyEventLocal->SetPassVip(spring);
+  } else {
+    SeasonPassController::Instance->SetVip();
+  }
+  Waits(1);
+  comesOn(day + 100);
+  CHECK_FALSE(LobbyEventController::Instance->IsVip(spring));
+  CHECK_FALSE(TheSave().SeasonPass->IsVip.Get());
+  comesOn(day);
+  CHECK((day == 63 ? LobbyEventController::Instance->IsVip(spring) : TheSave().SeasonPass->IsVip.Get()));
+}
+
 TEST_CASE_FIXTURE(DailyGuest, "birthday: who is invited finds the party, and a statue for nothing") {
   Begins({.level = 6,
           .ordersUpTo = 1100,

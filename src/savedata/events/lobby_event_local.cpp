@@ -18,7 +18,7 @@ DESCRIBE(LobbyEventData) {
   FIELD(EventKey).ReadFirst();
   FIELDS(EventStartTime, EventPoint, PassDialogue, FlowerCount, BoosterOnOff, BoosterCount, BoosterStartTime);
   FIELDS(MultipleEndTime, EventEndTime, LobbyEventShopDatas, GetReward, GetRewardGroup, ShopGroups, IsVip);
-  FIELDS(GetRewardStep, GetRewardStepVip);
+  FIELDS(GetRewardStep, GetRewardStepVip, LastTicketEnd);
   AFTER_FIRST(Begin);
 }
 DESCRIBE(LobbyEventLocal) { FIELDS(HasSeenHalloweenNotice, LobbyEventDatas); }

@@ -60,6 +60,7 @@ class LobbyEventData final : public platform::Counted {
   platform::Property<std::optional<bool>> IsVip;
   std::optional<platform::ReactiveList<int>> GetRewardStep;
   std::optional<platform::ReactiveList<int>> GetRewardStepVip;
+  platform::DateTime LastTicketEnd;  // of the season for which he bought the last golden ticket but this
 
   bool IsSeasonPassType() const;
 

@@ -8,7 +8,7 @@ using namespace platform;
 
 DESCRIBE(SeasonPassLocal) {
   FIELDS(Name, Exp, StartTime, EndTime, IsVip, UnlockStep, GetRewardStep, GetRewardStepVip, QuestOpened);
-  FIELDS(QuestCompleted);
+  FIELDS(QuestCompleted, LastTicketEnd);
 }
 
 void SeasonPassLocal::Clear() {

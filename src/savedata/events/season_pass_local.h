@@ -24,6 +24,7 @@ class SeasonPassLocal final : public platform::Counted {
   platform::ReactiveList<int> GetRewardStepVip;
   platform::ReactiveList<int> QuestOpened;
   platform::ReactiveList<int> QuestCompleted;
+  platform::DateTime LastTicketEnd;  // of the season for which he bought the last golden ticket but this
 
   void Clear();
 };

@@ -106,6 +106,13 @@ bool IsOfAnotherYear(const GDELobbyEventData& season, DateTime touched) {
          (touched > end && TimeUtil::IsInside(GetGameTime(), season.GetNoticeStartDate(), end));
 }
 
+// Of the season in which the day lies, or that comes next.
+DateTime EndOfSeasonOn(DateTime day, DateTime end) {
+  while (day <= end.AddDays(-DaysOfYear)) end = end.AddDays(-DaysOfYear);
+  while (day > end) end = end.AddDays(DaysOfYear);
+  return end;
+}
+
 // One line for each kind of gift.
 void Add(std::vector<RewardData>& gifts, const RewardData& gift) {
   if (gift.Count <= 0) return;
@@ -124,7 +131,14 @@ void LobbyEventController::BeginYears() {
     const auto saved = Saved().GetLobbyEventData(row->Key);
     if (saved && IsOfAnotherYear(*row, saved->EventStartTime)) {
       PayLastYear(*row, gifts);
+      const DateTime end = row->GetShopEndDate();
+      const DateTime paidUntil =
+          IsVip(row->Key) ? EndOfSeasonOn(saved->EventStartTime, end) : saved->LastTicketEnd;
       Saved().BeginAnew(row->Key);
+      // A clock that was a year ahead for a moment takes no ticket from him.
+      const auto begun = Saved().GetLobbyEventData(row->Key);
+      begun->LastTicketEnd = paidUntil;
+      if (paidUntil == end) begun->SetPassVip();
     }
     SeasonsThings(*row).Forget();
   }
@@ -151,6 +165,7 @@ void LobbyEventController::PayLastMarket(std::vector<RewardData>& gifts) {
   const auto season = SeasonPassData::GetData();
   if (!season || pass.Name != season->Name || pass.StartTime.Get() >= season->GetStartDate()) return;
   for (const RewardData& gift : SeasonPassStepController::Instance->AcceptAllRewards()) Add(gifts, gift);
+  if (pass.IsVip.Get()) pass.LastTicketEnd = EndOfSeasonOn(pass.StartTime.Get(), season->GetEndDate());
   pass.Clear();
 }
 

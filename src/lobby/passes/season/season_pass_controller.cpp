@@ -39,6 +39,12 @@ void SeasonPassController::MendStart(const GDESeasonPassData& data) {
   if (begun <= start || now < data.GetStartDate() || data.Name != Saved().Name) return;
   Saved().StartTime.Set(start);
   Saved().EndTime.Set(start.AddDays(data.ProgressDay));
+  HonourTicket(data);
+}
+
+// While the clock was a year ahead another season has taken the place of the one that he has paid for.
+void SeasonPassController::HonourTicket(const GDESeasonPassData& data) {
+  if (Saved().LastTicketEnd == data.GetEndDate()) Saved().IsVip.Set(true);
 }
 
 void SeasonPassController::CheckSeason() {
@@ -73,6 +79,7 @@ TimeSpan SeasonPassController::GetRemainTime() const {
 void SeasonPassController::SetSeason(const GDESeasonPassData& data) {
   const DateTime now = TimeUtil::Now();
   SetSeason(data.Name, now, now.AddDays(data.ProgressDay));
+  HonourTicket(data);
 }
 
 void SeasonPassController::SetSeason(std::string name, DateTime start, DateTime end) {

@@ -59,6 +59,7 @@ class SeasonPassController final : public platform::Implements<platform::IInitia
  private:
   SeasonPassLocal& Saved() const;
   void MendStart(const GDESeasonPassData& data);
+  void HonourTicket(const GDESeasonPassData& data);
   void CheckSeason();
   platform::Task<> PlayFirstDialogue();
 
