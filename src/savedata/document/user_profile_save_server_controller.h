@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/container/container.h"
+#include "platform/loop/time.h"
 #include "platform/stream/stream.h"
 
 namespace Vestra {
@@ -31,6 +32,7 @@ class UserProfileSaveServerController final
   platform::Need<UserData> userData_;
   platform::Subject<platform::Nothing> requests_;
   bool sending_ = true;
+  platform::DateTime sent_;  // the save's date at the last upload, or at the start
 };
 
 }  // namespace Vestra
