@@ -158,7 +158,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: a letter to the island is answered with an offe
   Waits(1);
   Looks("letter");
   Taps("Deliver");
-  Sees("A whole island to explore");
+  Sees("An island in the lake");
   Waits(1);
   Looks("island");
   Buys();
@@ -309,11 +309,11 @@ TEST_CASE_FIXTURE(Buyer,
     Taps(Named("Panel/Close"));
   }
   Taps(Named("Preview"));
-  Sees("This decoration stands here");
+  Sees("This is its place");
   Waits(1);
   Looks("preview");
   Taps("Back");
-  SeesNo("This decoration stands here");
+  SeesNo("This is its place");
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its calendar advertises it") {
