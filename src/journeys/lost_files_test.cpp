@@ -70,15 +70,14 @@ TEST_CASE_FIXTURE(Unlucky,
 
 TEST_CASE_FIXTURE(Player, "lost files: a device that only lay open does not pass for the one played last") {
   Begins({.ordersUpTo = 1170, .energy = 20});
-  GoesToBoard(*this);
   Restarts();
   const DateTime played = TheSave().DateTimeSave;
   Waits(10);
-  GoesToBoard(*this);
   LetsPass(TimeSpan::Minutes(30));
   Restarts(TimeSpan::Days(1));
   CHECK(TheSave().DateTimeSave == played);
 
+  GoesToBoard(*this);
   TheSave().Settings->OptionHaptic.Set(false);  // which tells nobody
   Restarts();
   CHECK(TheSave().DateTimeSave > played);

@@ -85,10 +85,6 @@ std::string DeedsIn(const UserData& save) {
   std::string text;
   for (const Field& field : typeOf<UserData>.described().Fields())
     if (!others.contains(field.name)) WriteJson(*field.type, field.In(&save), text);
-  // An open board notes the time in every frame.
-  constexpr std::string_view boardsClock = "\"LastProcessingTime\":";
-  for (std::size_t at = 0; (at = text.find(boardsClock, at)) != std::string::npos;)
-    text.erase(at, text.find_first_of(",}", at) - at);
   return text;
 }
 
