@@ -11,7 +11,6 @@
 #include "platform/object/random.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
-#include "savedata/player/settings_local.h"
 
 namespace Journeys {
 namespace {
@@ -66,21 +65,6 @@ TEST_CASE_FIXTURE(Unlucky,
   CHECK(TheSave().GetGold() == 77);
   CHECK(TheSave().Quest->Completed.Contains(1060));
   Restarts();
-}
-
-TEST_CASE_FIXTURE(Player, "lost files: a device that only lay open does not pass for the one played last") {
-  Begins({.ordersUpTo = 1170, .energy = 20});
-  Restarts();
-  const DateTime played = TheSave().DateTimeSave;
-  Waits(10);
-  LetsPass(TimeSpan::Minutes(30));
-  Restarts(TimeSpan::Days(1));
-  CHECK(TheSave().DateTimeSave == played);
-
-  GoesToBoard(*this);
-  TheSave().Settings->OptionHaptic.Set(false);  // which tells nobody
-  Restarts();
-  CHECK(TheSave().DateTimeSave > played);
 }
 
 TEST_CASE("lost files: a single wrong bit in every one of them costs nothing") {

@@ -1,7 +1,5 @@
 #include "savedata/document/user_data.h"
 
-#include <set>
-
 #include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/profile/profile_controller.h"
@@ -11,12 +9,10 @@
 #include "merge/economy/energy_buff_local.h"
 #include "merge/economy/invalidate.h"
 #include "platform/content/terms.h"
-#include "platform/data/json.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/counters/app_event_data_local.h"
-#include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/user_profile_save_server_controller.h"
 #include "savedata/events/event_data_local.h"
@@ -73,51 +69,10 @@ DESCRIBE(UserData) {
 
 UserData::UserData() = default;
 
-namespace {
-
-// What only the player changes. The other members go on by themselves while the game lies open: clocks, daily
-// counts, goods that are renewed. Whoever changes them for the player calls SaveEverywhere.
-std::string DeedsIn(const UserData& save) {
-  static const std::set<std::string_view> others{
-      "DateTimeSave",  "DataVersion",   "GameVersion",          "LastEnergyChargeTime", "AppEventData",
-      "EnergyBuff",    "FirstViewTime", "FriendsData",          "LobbyEventLocal",      "Notification",
-      "RewardHistory", "Shop",          "TimeSkipRewardAdLocal"};
-  std::string text;
-  for (const Field& field : typeOf<UserData>.described().Fields())
-    if (!others.contains(field.name)) WriteJson(*field.type, field.In(&save), text);
-  return text;
-}
-
-struct LiveSave final : Counted {
-  Ptr<UserData> data;
-  std::string deeds;  // when it was loaded or last written
-};
-
-// Scenes come and go; code without a scene asks for the save too.
-Ref<LiveSave>& Live() {
-  static Ref<LiveSave> live;
-  return live;
-}
-
-void KeepLive(UserData& data) {
-  if (!Live()) {
-    const auto made = New<LiveSave>();
-    KeepWith(Program(), made);
-    Live() = made;
-  }
-  Live()->data = data;
-  Live()->deeds = DeedsIn(data);
-}
-
-}  // namespace
-
-// A device on which the game only lay open must not pass for the one that was played last.
 void UserData::OnSerializing() {
-  const auto live = Live();
-  const bool isLive = live && live->data == this;
-  std::string deeds = isLive ? DeedsIn(*this) : "";
-  if (!isLive || deeds != live->deeds) UserProfileAssistant::MakeLatest(*this);
-  if (isLive) live->deeds = std::move(deeds);
+  // Of two copies the later one counts, also when the device's clock has gone back in between.
+  const DateTime now = DateTime::Now();
+  DateTimeSave = now >= DateTimeSave ? now : DateTimeSave + TimeSpan(1);
   DataVersion = CompatibleDataVersion;
   GameVersion = GlobalVars::VersionNumber();
 }
@@ -176,6 +131,21 @@ void UserData::ShareLevel() {
 }
 
 namespace {
+
+struct LiveSave final : Counted {
+  Ptr<UserData> data;
+};
+
+// Scenes come and go; code without a scene asks for the save too.
+void KeepLive(UserData& data) {
+  static Ref<LiveSave> live;
+  if (!live) {
+    const auto made = New<LiveSave>();
+    KeepWith(Program(), made);
+    live = made;
+  }
+  live->data = data;
+}
 
 // Whichever game's settings have changed it.
 void KeepLanguage(UserData& data) {

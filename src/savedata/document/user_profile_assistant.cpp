@@ -44,11 +44,6 @@ bool UserProfileAssistant::LocalIsLatest(const Ptr<UserData>& a, const Ptr<UserD
   }
 }
 
-void UserProfileAssistant::MakeLatest(UserData& data) {
-  const DateTime now = DateTime::Now();
-  data.DateTimeSave = now >= data.DateTimeSave ? now : data.DateTimeSave + TimeSpan(1);
-}
-
 bool UserProfileAssistant::RemoveBoard(UserData& data, MergeBoardIdent ident) {
   return ident != MergeBoardIdent::Main && data.DictBoardLocals.Remove(ident);
 }

@@ -20,9 +20,6 @@ int GetChangedInventoryAmount(const UserData& data);  // the bag, with the slots
 // After a while in the background: the copy in memory may stay in use.
 bool LocalIsLatest(const platform::Ptr<UserData>& a, const platform::Ptr<UserData>& b);
 
-// From now on it counts as newer than every copy of it, also when the device's clock has gone back.
-void MakeLatest(UserData& data);
-
 bool RemoveBoard(UserData& data, MergeBoardIdent ident);  // never the main board
 
 }  // namespace UserProfileAssistant

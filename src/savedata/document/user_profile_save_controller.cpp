@@ -13,7 +13,6 @@
 #include "platform/stream/timing.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
-#include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_server_controller.h"
 
 namespace Vestra {
@@ -176,7 +175,6 @@ std::optional<int> UserProfileSaveController::DataVersionOf(std::string_view jso
 }
 
 void SaveEverywhere() {
-  if (const auto save = UserData::Instance) UserProfileAssistant::MakeLatest(*save);
   UserProfileSaveController::Instance->Save(true);
   if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();
 }

@@ -24,19 +24,14 @@ void UserProfileSaveServerController::Initialize() {
       .Subscribe(this, [this] {
         if (sending_) SendToServer();
       });
-  // Another device may go on from here, or may have gone on while this one only lay open. The device's copy
-  // has been written by now, which dates what was done.
-  sent_ = userData_->DateTimeSave;
+  // Another device may go on from here.
   Application::OnQuit().Add(this, [this] {
-    if (sending_ && userData_->DateTimeSave != sent_) SendToServer();
+    if (sending_) SendToServer();
   });
 }
 
 void UserProfileSaveServerController::SendToServer() {
-  const auto cloud = ICloudSave::Instance;
-  if (!cloud) return;
-  cloud->SaveUserData(userData_).OwnedBy(Program());
-  sent_ = userData_->DateTimeSave;
+  if (const auto cloud = ICloudSave::Instance) cloud->SaveUserData(userData_).OwnedBy(Program());
 }
 
 Stream<Nothing> UserProfileSaveServerController::ObservableUserDataChanged(const UserData& save) {

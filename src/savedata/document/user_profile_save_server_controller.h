@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/container/container.h"
-#include "platform/loop/time.h"
 #include "platform/stream/stream.h"
 
 namespace Vestra {
@@ -32,7 +31,6 @@ class UserProfileSaveServerController final
   platform::Need<UserData> userData_;
   platform::Subject<platform::Nothing> requests_;
   bool sending_ = true;
-  platform::DateTime sent_;  // the save's date at the last upload, or at the start
 };
 
 }  // namespace Vestra
