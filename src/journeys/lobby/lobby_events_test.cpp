@@ -92,7 +92,7 @@ TEST_CASE_FIXTURE(Reveller,
          {wanshengjie_jingyanzhi_03, wanshengjie_jingyanzhi_03, huayuan_gongju_01, huayuan_gongju_01});
   Restarts();
 
-  Sees(Named("Season/Halloween"));
+  Sees(Named("SeasonMark(Clone)/Halloween"));
   Taps(Named("HalloweenShop"));
   for (int films = 1; films <= 4; ++films) {
     Taps(Named("More/Film"));
@@ -111,8 +111,8 @@ TEST_CASE_FIXTURE(Reveller,
   CHECK(LobbyEventController::Instance->GetMultipleEndTime(Halloween_0) == doubledUntil);
   GDEDataManager::Get<GDELobbyEventMissiongameEarnData>("Halloween_0")->MergeChance = 1;
   Waits(1);
-  Sees(Named("Season/Halloween"));
-  CHECK_FALSE(CanSee(Named("Season/Christmas")));
+  Sees(Named("SeasonMark(Clone)/Halloween"));
+  CHECK_FALSE(CanSee(Named("SeasonMark(Clone)/Christmas")));
 
   GoesToBoard(*this);
   Drags(At(CellOf(huayuan_gongju_01)), At({3, 0}));
@@ -152,7 +152,7 @@ TEST_CASE_FIXTURE(Reveller,
   Taps("OK");
   Taps("Collect");
   Restarts();
-  SeesNo(Named("Season/Halloween"));
+  SeesNo(Named("SeasonMark(Clone)/Halloween"));
   CHECK(Points(Halloween_0) == 0);
   CHECK(TheSave().GetGold() == coins + 185);
   CHECK(TheSave().GetEnergy() == energy + 25 + 100);
