@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "backend/testing.h"
 #include "social/common/timer.h"
 #include "social/friends/service/nakama_friend_service.h"
@@ -35,7 +37,12 @@ struct Acquaintances : BackendWorld {
 
 TEST_CASE_FIXTURE(Acquaintances,
                   "suggestions are strangers, and the device forgets whom the player has asked") {
-  CHECK(Await(TheFriendService().GetRecommendedFriendsListAsync(""))->size() == 13);
+  const UserList strangers = Await(TheFriendService().GetRecommendedFriendsListAsync("")).value();
+  const auto isAmongThem = [&](const UserModel& player) {
+    return std::ranges::any_of(strangers, [&](const auto& stranger) { return stranger->Id == player.Id; });
+  };
+  CHECK(isAmongThem(*ann));
+  CHECK_FALSE(isAmongThem(*ben));  // he is asking
   const UserList found = Await(TheFriendService().GetRecommendedFriendsListAsync(" NNIK ")).value();
   REQUIRE(found.size() == 1);
   CHECK(found[0]->Name == "Annika");
