@@ -2,7 +2,6 @@
 
 #include "backend/api/net_work_controller.h"
 #include "core/collections/sequences.h"
-#include "core/time/steady_clock.h"
 #include "core/time/time_util.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
@@ -27,6 +26,7 @@
 #include "savedata/tables/shop/data_shop.h"
 #include "scene/game_time.h"
 #include "scene/scene_game.h"
+#include "scene/wrong_clock.h"
 #include "social/guilds/bingo/bingo_popup.h"
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
@@ -58,7 +58,7 @@ bool HasEnded(const LobbyEventKey& key) {
 // what he earns until they do.
 void ForgetEndsToCome() {
   const DateTime now = GetGameTime();
-  if (TheSave().DateTimeSave <= now || now < FirstTrueTime()) return;
+  if (TheSave().DateTimeSave <= now || AppUtils::IsClockDead()) return;
   for (const auto& event : LobbyEventController::GetAllEventDatas()) {
     if (now < LobbyEventController::TryGetEventEndTime(event->Key))
       TheSave().FirstViewTime.Remove(event->EndPopupName);

@@ -5,7 +5,6 @@
 #include "city/quests/quest_manager.h"
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
-#include "core/time/steady_clock.h"
 #include "core/time/time_util.h"
 #include "lobby/map/marks/quest_arrow_controller.h"
 #include "merge/board/merge_board_controller.h"
@@ -24,6 +23,7 @@
 #include "savedata/tables/quest_tables.h"
 #include "scene/game_time.h"
 #include "scene/scene_game.h"
+#include "scene/wrong_clock.h"
 #include "telemetry/analytics/events/story_events.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
@@ -119,7 +119,7 @@ SignalStream LocalEventController::Changes() const {
 // One that was opened while the device's clock was ahead begins now, unless that is dead itself.
 void LocalEventController::MendStart() {
   const DateTime now = AppUtils::GetGameTime(), opened = Saved().OpenTime.Get();
-  if (opened <= now || now < FirstTrueTime()) return;
+  if (opened <= now || AppUtils::IsClockDead()) return;
   Saved().OpenTime.Set(now);
   Saved().EndTime.Set(Saved().EndTime.Get() - (opened - now));
 }

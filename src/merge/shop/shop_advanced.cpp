@@ -1,7 +1,6 @@
 #include <set>
 
 #include "core/collections/sequences.h"
-#include "core/time/steady_clock.h"
 #include "core/time/time_util.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "merge/quests/quest_controller.h"
@@ -22,6 +21,7 @@
 #include "savedata/tables/shop/data_shop.h"
 #include "scene/game_time.h"
 #include "scene/scene_game.h"
+#include "scene/wrong_clock.h"
 #include "ui/game_messages.h"
 #include "ui/screens/attention.h"
 #include "ui/screens/lobby_ui_controller.h"
@@ -186,7 +186,7 @@ static void MendStart(ShopAdvancedOpen& offer) {
 Task<> ShopController::InitOpen() {
   co_await Frames(2);
   PackRules::PayBonuses();
-  if (AppUtils::GetGameTime() < FirstTrueTime()) co_return;  // offers wait until the device's clock is right
+  if (AppUtils::IsClockDead()) co_return;
   for (const auto& [key, offer] : Saved().ShopAdvancedOpen) MendStart(*offer);
   for (Offer& offer : GDEDataManager::GetAllItems<Offer>()) {
     const auto entry = DataShop::GetData(offer.ShopKey);

@@ -1,8 +1,8 @@
 #include "savedata/counters/daily_data.h"
 
 #include "platform/object/described.h"
-#include "scene/clock_ahead.h"
 #include "scene/game_time.h"
+#include "scene/wrong_clock.h"
 
 namespace Vestra {
 

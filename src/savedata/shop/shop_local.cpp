@@ -5,9 +5,9 @@
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
 #include "savedata/tables/shop/data_shop.h"
-#include "scene/clock_ahead.h"
 #include "scene/game_log.h"
 #include "scene/game_time.h"
+#include "scene/wrong_clock.h"
 
 namespace Vestra {
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "core/time/steady_clock.h"
 #include "core/time/time_util.h"
 #include "lobby/events/first_view_controller.h"
 #include "lobby/events/lobby_event_controller.h"
@@ -21,6 +20,7 @@
 #include "savedata/tables/rows/lobby.h"
 #include "savedata/tables/shop/data_shop.h"
 #include "scene/game_time.h"
+#include "scene/wrong_clock.h"
 #include "ui/popups/ui_view_controller.h"
 
 // Each season comes again a year later, and then begins anew.
@@ -124,7 +124,7 @@ void Add(std::vector<RewardData>& gifts, const RewardData& gift) {
 }  // namespace
 
 void LobbyEventController::BeginYears() {
-  if (GetGameTime() < FirstTrueTime()) return;  // a dead clock knows no year
+  if (AppUtils::IsClockDead()) return;
   std::vector<RewardData> gifts;
   PayLastMarket(gifts);
   for (const auto& row : GetAllEventDatas()) {

@@ -18,10 +18,10 @@
 #include "savedata/tables/rows/quests.h"
 #include "savedata/tables/shop/data_shop.h"
 #include "scene/chance.h"
-#include "scene/clock_ahead.h"
 #include "scene/game_time.h"
 #include "scene/helpers/collections.h"
 #include "scene/scene_game.h"
+#include "scene/wrong_clock.h"
 #include "telemetry/analytics/events/ad_events.h"
 
 namespace Vestra {

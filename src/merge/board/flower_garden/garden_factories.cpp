@@ -10,8 +10,8 @@
 #include "savedata/garden/flower_garden_local.h"
 #include "savedata/tables/flower_tables.h"
 #include "savedata/tables/items/data_item.h"
-#include "scene/clock_ahead.h"
 #include "scene/game_time.h"
+#include "scene/wrong_clock.h"
 
 namespace Vestra {
 

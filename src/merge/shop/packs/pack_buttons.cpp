@@ -1,6 +1,5 @@
 #include "merge/shop/packs/pack_buttons.h"
 
-#include "core/time/steady_clock.h"
 #include "core/time/time_util.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
@@ -17,6 +16,7 @@
 #include "savedata/shop/shop_local.h"
 #include "scene/game_time.h"
 #include "scene/scene_game.h"
+#include "scene/wrong_clock.h"
 #include "ui/game_messages.h"
 #include "ui/screens/attention.h"
 
@@ -36,12 +36,10 @@ static DateTime LastStarterTime() {
   return AppUtils::GetGameTime().AddDays(StarterSetting("StarterPack_Period"));
 }
 
-static bool IsClockDead() { return AppUtils::GetGameTime() < FirstTrueTime(); }
-
 void StarterPackButton::Construct() {
   Receive<PurchasedMsg>().DelayFrames(1).Subscribe(this, [this] { TrySetObject(); });
   // It opened while the device's clock was ahead.
-  if (GetEndTime() > LastStarterTime() && !IsClockDead())
+  if (GetEndTime() > LastStarterTime() && !AppUtils::IsClockDead())
     userData_->Shop->SetEndTime(StarterPackPopup::ShopKey, LastStarterTime());
   if (userData_->Shop->HasBought(StarterPackPopup::ShopKey) || GetEndTime() != DateTime()) return;
   const int order = StarterSetting("StarterPack_AppearQuest");
@@ -54,7 +52,7 @@ void StarterPackButton::Construct() {
 Task<> StarterPackButton::CheckOpenStarterPack(bool openPopup) {
   co_await Seconds(1);
   co_await Until(
-      [] { return !IsClockDead() && (!SceneGame::Exist() || !SceneGame::Instance()->DoingQuest); });
+      [] { return !AppUtils::IsClockDead() && (!SceneGame::Exist() || !SceneGame::Instance()->DoingQuest); });
   userData_->Shop->SetEndTime(StarterPackPopup::ShopKey, LastStarterTime());
   SaveEverywhere();
   TrySetObject();
@@ -68,7 +66,7 @@ Task<> StarterPackButton::CheckOpenStarterPack(bool openPopup) {
 DateTime StarterPackButton::GetEndTime() { return userData_->Shop->GetEndTime(StarterPackPopup::ShopKey); }
 
 bool StarterPackButton::CantEnable() {
-  return userData_->Shop->HasBought(StarterPackPopup::ShopKey) || IsClockDead() ||
+  return userData_->Shop->HasBought(StarterPackPopup::ShopKey) || AppUtils::IsClockDead() ||
          GetEndTime() < AppUtils::GetGameTime();
 }
 

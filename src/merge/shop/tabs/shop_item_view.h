@@ -66,7 +66,7 @@ class ShopItemView : public platform::Extends<platform::Component, ICanEarnEvent
   void SetButtons();
   void SetButton(bool on);  // how it looks
   void SetButtonEnable(bool on);
-  void LockButtonBriefly();  // against the tap that was meant for the screen before
+  void LockButtonBriefly();  // against a tap that was meant for what stood here before
   void OnPurchaseButtonClicked();
 
   int GetPoint() override;  // for the events that run
