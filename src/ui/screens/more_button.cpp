@@ -85,25 +85,18 @@ bool MoreButton::IsPointedAt() const {
   });
 }
 
-// Then that one stands in this button's place.
-bool MoreButton::HidesOnlyOne() const {
-  std::size_t buttons = 0;
-  for (const auto& column : columns) buttons += ButtonsIn(*column, *disc).size();
-  return buttons == static_cast<std::size_t>(most) + 1;
-}
-
-std::size_t MoreButton::AlwaysShownOf(std::size_t buttons) const {
-  return std::min(buttons, static_cast<std::size_t>(most));
-}
-
 void MoreButton::OnLateUpdate() {
   if (const auto lobby = LobbyUIController::Instance; open_ == this && lobby && lobby->IsAway()) open_ = {};
   const bool isPointedAt = IsPointedAt(), isOpen = open_ == this || isPointedAt;
-  const bool isNeedless = HidesOnlyOne();
+  std::vector<Buttons> buttonsIn;
+  std::size_t all = 0;
+  for (const auto& column : columns) all += buttonsIn.emplace_back(ButtonsIn(*column, *disc)).size();
+  const std::size_t first = most;
+  const bool isNeedless = all == first + 1;  // the only one that it would hide stands in its place
   Buttons others;
   for (std::size_t i = 0; i < columns.size(); ++i) {
-    Buttons buttons = ButtonsIn(*columns[i], *disc);
-    const std::size_t shown = isNeedless ? buttons.size() : AlwaysShownOf(buttons.size());
+    Buttons& buttons = buttonsIn[i];
+    const std::size_t shown = isNeedless ? buttons.size() : std::min(buttons.size(), first);
     others.insert(others.end(), buttons.begin() + shown, buttons.end());
     const bool isCut = !isOpen && shown < buttons.size();
     buttons.resize(shown);

@@ -25,8 +25,6 @@ class MoreButton final : public platform::Component {
   void OnWake() override;
   void OnLateUpdate() override;
   bool IsPointedAt() const;
-  bool HidesOnlyOne() const;
-  std::size_t AlwaysShownOf(std::size_t buttons) const;
   void StandBehind(const platform::SceneObject& last);
   void Tell(int hidden, bool isOpen, bool callsForPlayer);
 
