@@ -5,7 +5,9 @@
 #include "platform/data/text_encoding.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/motion/tweens/look_tweens.h"
+#include "platform/ui/graphics/effects.h"
 #include "platform/ui/graphics/text.h"
+#include "platform/ui/graphics/theme.h"
 
 namespace Ostrel {
 
@@ -29,13 +31,24 @@ void Utils::SetOutLineShadow(Text& field, const Color& c) {
 void Utils::SetOutlineDarkGreen(Text& field) { SetOutLineShadow(field, HexToColor("4C6600")); }
 void Utils::SetOutlineDarkBlue(Text& field) { SetOutLineShadow(field, HexToColor("3E596F")); }
 
+namespace {
+
+// What has an outline is bright and lies on a picture; anything else is written on paper or on a button.
+Color LetterColor(const Text& field, const Color& onPicture, std::string_view onPaper) {
+  Color color = onPicture;
+  if (!field.Object().Find<OutlineEffect>()) Theme::FindColor(onPaper, color);
+  return color;
+}
+
+}  // namespace
+
 void Utils::SetDefaultCounterColorWithOutline(Text& field) {
-  field.SetColor(Color::White);
+  field.SetColor(LetterColor(field, Color::White, "ink"));
   SetOutlineDarkGreen(field);
 }
 
 void Utils::SetNotEnoughCounterColorWithOutline(Text& field) {
-  field.SetColor(HexToColor("FFE633"));
+  field.SetColor(LetterColor(field, HexToColor("FFE633"), "red"));
   SetOutLineShadow(field, HexToColor("6D3300"));
 }
 

@@ -130,11 +130,11 @@ TEST_CASE_FIXTURE(Florist,
   Taps(Named("Card0/Order/Coins"));
   Sees("Experience");
   Looks("the rest of a reward");
-  Taps(Named("Card0/Give"));
+  Taps(Named("Card0/Order/Give"));
   Sees("2 / 8");
   CHECK(TheSave().GetGold() == coins + 200);
   CHECK(Store().GetCount(hua_anshu_03) == 0);
-  Taps(Named("Card0/Other"));
+  Taps(Named("Card0/Rest/Other"));
   Sees(Named("Card0/Order"), 20);
   LetsPass(TimeSpan::Days(1));
   Sees("The gifts are resting");
@@ -151,7 +151,7 @@ TEST_CASE_FIXTURE(Florist,
   Looks("leaf");
   IsAskedFor(4);
   Taps(Named("FlowerOrders"));
-  Taps(Named("Card0/Give"));
+  Taps(Named("Card0/Order/Give"));
   Sees("12 / 20");
   CHECK(TheSave().FlowerBoardQuestLocal->SendCount.Get() == 0);
   Waits(2);
@@ -175,7 +175,7 @@ TEST_CASE_FIXTURE(Florist, "flower garden: an order of Wednesday's last moment s
   Sees("2 / 5");
   WaitsUntil(
       "it is nearly midnight", [&] { return thursday - DateTime::Now() < TimeSpan::Seconds(0.5); }, 30);
-  TapsAtOnce(Named("Card0/Give"));
+  TapsAtOnce(Named("Card0/Order/Give"));
   Sees("The gifts are resting");
   CHECK(TheSave().GetGold() == coins + 200);
 }

@@ -87,7 +87,7 @@ DESCRIBE(EventWindowBehaviour) {
   BASE(BaseWindow);
   FIELDS(Title, DescFields, Item, rewardsIcons, StartPriceField, RewardCount, RewadPersonField,
          BotHirePriceField, SpeedUpField, Background, ReadyToStartHolder, StartedHolder, StartButton,
-         SkinButton, MembersLayout, EventPanelBehaviourPrefab, InvitePanel, TimerBehaviour);
+         SkinButton, MembersLayout, EventPanelBehaviourPrefab, InvitePanel, fullHousePanel, TimerBehaviour);
   OPERATIONS(StartEvent, CallFriend, SpeedUp, HireBot);
 }
 
@@ -156,6 +156,7 @@ void EventWindowBehaviour::InProgressRefresh() {
   if (hasRoom) BotHirePriceField->SetText(std::to_string(BotPrice()));
   for (const auto& field : RewadPersonField) field->SetText(Format("+{}", each));
   InvitePanel->SetActive(hasRoom);
+  fullHousePanel->SetActive(!hasRoom);
   for (int index = 0; const int id : members) {
     const auto isHis = [&](const auto& panel) { return panel->Id == id && panel->Index == index; };
     if (std::ranges::none_of(panels, isHis)) CreateNewPanel(id, index);

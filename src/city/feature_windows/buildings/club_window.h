@@ -63,6 +63,7 @@ class EventWindowBehaviour final : public BaseWindow, public IWindowFromData<pla
   platform::Ref<platform::Image> Item, Background;
   std::vector<platform::Ref<platform::Image>> rewardsIcons;
   platform::Ref<platform::SceneObject> ReadyToStartHolder, StartedHolder, MembersLayout, InvitePanel;
+  platform::Ref<platform::SceneObject> fullHousePanel;  // in place of the invitations
   platform::Ref<platform::Button> StartButton, SkinButton;
   platform::Ptr<platform::Template> EventPanelBehaviourPrefab;
   platform::Ref<Ostrel::TimerBehaviour> TimerBehaviour;

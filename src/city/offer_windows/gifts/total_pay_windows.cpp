@@ -1,7 +1,11 @@
 #include "city/offer_windows/gifts/total_pay_windows.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "city/config/configs_lib/enums.h"
 #include "city/config/entities/entity_data.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/actions_db.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/widgets/info_panels.h"
@@ -28,6 +32,14 @@ namespace {
 void LeaveForBank() {
   TheWindows().CloseAllWindows(
       {WindowManager::Instance, [] { BankWindow::OpenWindowOnTop(BankType::Cash); }});
+}
+
+std::string WordsOnNextGift(const TotalPayGiftPromotion& gifts) {
+  const auto next =
+      std::ranges::find(gifts.Offers, TotalPayOfferState::notReached, &TotalPayOfferData::State);
+  if (next == gifts.Offers.end()) return Localization::Loc("#TOTAL_PAY_ALL");
+  const float cents = std::round(((*next)->Target - gifts.PaymentSum) * 100);
+  return Localization::LocEx("#TOTAL_PAY_NEXT", Format("{}", cents / 100));
 }
 
 }  // namespace
@@ -72,7 +84,7 @@ void TotalPayGiftItemView::GotoShop() { LeaveForBank(); }
 
 DESCRIBE(TotalPayGiftWindow) {
   BASE(PromotionWindow);
-  FIELDS(PriceText, ProgressBar, stageAwardView, itemsLayout, ShopButton, HintPanel, MainEntityImg,
+  FIELDS(PriceText, nextField, ProgressBar, stageAwardView, itemsLayout, ShopButton, HintPanel, MainEntityImg,
          entityHintButton, blueprintHintButton);
   OPERATIONS(ShopButtonOnClick, ShowHintPanel, OpenRulePopup, ShowBlueprintHint);
 }
@@ -104,6 +116,7 @@ Ptr<TotalPayOfferData> TotalPayGiftWindow::SetMainEntityImg() {
 void TotalPayGiftWindow::OnTotalPaySumChanged() {
   const auto& gifts = promotion->As<TotalPayGiftPromotion>();
   PriceText->SetText(Format("{}", gifts.PaymentSum));
+  nextField->SetText(WordsOnNextGift(gifts));
   ProgressBar->SetNormalizedValue(gifts.Progress());
 }
 

@@ -55,7 +55,7 @@ class TotalPayGiftWindow final : public PromotionWindow {
   platform::Ptr<TotalPayOfferData> SetMainEntityImg();  // gives the gift that holds it
   void OnTotalPaySumChanged();
 
-  platform::Ref<platform::Text> PriceText;
+  platform::Ref<platform::Text> PriceText, nextField;  // how much he has spent, and what is missing now
   platform::Ref<platform::Slider> ProgressBar;
   platform::Ref<TotalPayGiftItemView> stageAwardView;
   platform::Ref<platform::SceneObject> itemsLayout;

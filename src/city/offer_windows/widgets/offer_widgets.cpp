@@ -114,7 +114,8 @@ void PropGiftsElement::Init(const Resource& resource) {
 }
 
 void PropGiftsElement::SetCountOutline(const Color& color) {
-  count->Object().Find<OutlineEffect>()->SetColor(color);
+  if (const auto outline = count->Object().Find<OutlineEffect>()) return outline->SetColor(color);
+  count->SetColor(color);  // on paper the digits themselves have it
 }
 
 void PropGiftsElement::AddAll(const Resources& awards, SceneObject& layout) const {

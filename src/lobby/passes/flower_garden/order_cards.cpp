@@ -34,16 +34,17 @@ using namespace platform;
 
 DESCRIBE(FlowerBoardQuestItemView) {
   BASE(Component);
-  FIELDS(uiIconFlowerBoardQuest, Btn_Receive, Btn_Refresh, Go_Reward, Go_RefreshMask, Go_RefreshJewel,
-         Go_RefreshAds, Go_EXPReward, Go_GoldReward, Go_SeedReward);
-  FIELDS(Text_RefreshTime, Text_RefreshCost, Text_EXPReward, Text_GoldReward, Text_SeedReward, Img_Seed,
-         CanEarnEventPointsObjView, CanEarnPeriodicalEventPointView, more);
+  FIELDS(uiIconFlowerBoardQuest, Btn_Receive, Btn_Refresh, Btn_RefreshMask, Go_Reward, Go_RefreshMask,
+         Go_RefreshJewel, Go_RefreshAds, Go_EXPReward, Go_GoldReward, Go_SeedReward);
+  FIELDS(Text_RefreshTime, Text_RefreshCost, Text_RefreshMaskCost, Text_EXPReward, Text_GoldReward,
+         Text_SeedReward, Img_Seed, CanEarnEventPointsObjView, CanEarnPeriodicalEventPointView, more);
   OPERATIONS(Test_ReceiveItems);
 }
 
 void FlowerBoardQuestItemView::OnWake() {
   Btn_Receive->OnClick.Add(this, [this] { Deliver(); });
-  Btn_Refresh->OnClick.Add(this, [this] { Replace().OwnedBy(this); });
+  for (const Ref<Button>& another : {Btn_Refresh, Btn_RefreshMask})
+    another->OnClick.Add(this, [this] { Replace().OwnedBy(this); });
 }
 
 // --- How it looks
@@ -109,8 +110,10 @@ void FlowerBoardQuestItemView::SetReward(const DataFlowerBoard& order) const {
   ShowIf(Go_RefreshJewel, order.IsRefreshJewel());
   ShowIf(Go_RefreshAds, !order.IsRefreshJewel());
   const int cost = order.RefreshCost();
-  Text_RefreshCost->SetText(_fundManager->EnoughJewel(cost) ? std::to_string(cost)
-                                                            : Format("<color=#b72f2f>{}</color>", cost));
+  const std::string price =
+      _fundManager->EnoughJewel(cost) ? std::to_string(cost) : Format("<color=#b72f2f>{}</color>", cost);
+  Text_RefreshCost->SetText(price);
+  Text_RefreshMaskCost->SetText(price);
 }
 
 int FlowerBoardQuestItemView::GetPoint() {

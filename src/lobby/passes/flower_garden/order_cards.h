@@ -41,11 +41,12 @@ class FlowerBoardQuestItemView final : public platform::Extends<platform::Compon
   int PassPoints() const;
 
   platform::Ref<QuestNeedView> uiIconFlowerBoardQuest;
-  platform::Ref<platform::Button> Btn_Receive, Btn_Refresh;
-  platform::Ref<platform::Toggle> more;  // opens what the order pays beside coins
+  platform::Ref<platform::Button> Btn_Receive, Btn_Refresh, Btn_RefreshMask;  // the last ends its rest
+  platform::Ref<platform::Toggle> more;  // opens what the order pays beside coins, and the way to another one
   ObjectRef Go_Reward, Go_RefreshMask, Go_RefreshJewel, Go_RefreshAds, Go_EXPReward, Go_GoldReward,
       Go_SeedReward;
-  TextRef Text_RefreshTime, Text_RefreshCost, Text_EXPReward, Text_GoldReward, Text_SeedReward;
+  TextRef Text_RefreshTime, Text_RefreshCost, Text_RefreshMaskCost, Text_EXPReward, Text_GoldReward,
+      Text_SeedReward;
   platform::Ref<platform::Image> Img_Seed;
   platform::Ref<Vestra::CanEarnEventPointsObjView> CanEarnEventPointsObjView;
   platform::Ref<Vestra::CanEarnPeriodicalEventPointView> CanEarnPeriodicalEventPointView;
