@@ -190,10 +190,11 @@ RandomQuestPromotionHint& RandomQuestPromotionHint::Open(const RandomQuestPromot
 
 DESCRIBE(StagesHint) {
   BASE(RandomQuestPromotionHint);
-  FIELDS(awards, count, slider);
+  FIELDS(awards, count, icon, slider);
 }
 
 void StagesHint::Fill(const RandomQuestPromotion& promotion) {
+  IconsManager::Instance->SetResourceToIcon(*icon, *promotion.NeedResource);
   for (int stage = 0; const auto& award : awards) award->Init(promotion, stage++);
   const int have = promotion.RandomQuestPromotion::GetHaveResource();
   count->SetText(std::to_string(have + NeedOfStages(promotion, promotion.Stage)));

@@ -116,6 +116,7 @@ class StagesHint final : public RandomQuestPromotionHint {
 
   std::vector<platform::Ref<RandomQuestPromotionHintAward>> awards;  // by stage
   platform::Ref<platform::Text> count;
+  platform::Ref<platform::Image> icon;  // of what is collected
   platform::Ref<platform::Slider> slider;
 };
 

@@ -70,8 +70,11 @@ void CitizenQuestTimeoutPanel::Init(RandomQuestPromotion& event) {
 
 void CitizenQuestTimeoutPanel::Show() {
   description->SetText(Localization::Loc("#MOBILE_UFO_TIMES_UP"));
-  restartTime->SetText("+" + TimeFormatter::StaticTimeToString(promotion->RestartTime()));
-  timeText->SetText("+" + TimeFormatter::StaticTimeToString(promotion->ProlongTime));
+  const auto added = [](TimeSpan time) {
+    return Localization::LocEx("#EVENT_TIME_ADDED", TimeFormatter::StaticTimeToString(time));
+  };
+  restartTime->SetText(added(promotion->RestartTime()));
+  timeText->SetText(added(promotion->ProlongTime));
   restartButtonText->SetText(Localization::Loc("#RESTART"));
   prolongButtonText->SetText(Localization::Loc("#PROLONG"));
   prolongButtonCost->SetText(std::to_string(promotion->ProlongCostSuperbacks));
