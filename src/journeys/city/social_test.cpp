@@ -162,6 +162,10 @@ TEST_CASE_FIXTURE(Neighbour, "friends: they help and write by themselves") {
   OpensFriends();
   Taps(Named("MailTab"));
   Looks("questions");
+  Taps(Named("Gifts/Deeds/Show"));
+  SeesNo("Happy summer!");
+  Taps(Named("Gifts/Deeds/Show"));
+  Sees("Happy summer!");
   Taps("Help all");
   Sees("Nobody asks for anything");
   Closes();

@@ -134,6 +134,11 @@ TEST_CASE_FIXTURE(Florist,
   Sees("2 / 8");
   CHECK(TheSave().GetGold() == coins + 200);
   CHECK(Store().GetCount(hua_anshu_03) == 0);
+  const int diamonds = TheSave().GetJewel();
+  Taps(Named("Card1/Order/Coins"));
+  Taps("Swap");
+  SeesNo("Swap");
+  CHECK(TheSave().GetJewel() < diamonds);
   Taps(Named("Card0/Rest/Other"));
   Sees(Named("Card0/Order"), 20);
   LetsPass(TimeSpan::Days(1));

@@ -285,6 +285,7 @@ TEST_CASE_FIXTURE(Bargainer, "step by step: a gift that was taken as the game en
 TEST_CASE_FIXTURE(Bargainer, "gifts for spending: five dollars unlock two, and each is taken once") {
   Begins({.level = 12, .coins = 0, .promotions = Names{"thankYou", "patron"}});
   Finds("Thank-you gifts");
+  Sees("Only $1 more");
   Taps(Named("Main/Hint"));
   Finds("Fountain");
   Taps(Named("Title"));
@@ -309,6 +310,7 @@ TEST_CASE_FIXTURE(Bargainer, "gifts for spending: five dollars unlock two, and e
   Restarts();
   Taps("Thanks");
   Finds("Collect");
+  Sees("Only $5 more");
   Taps("Collect");
   Gets(AwardType::money, 1500);
   Restarts();
