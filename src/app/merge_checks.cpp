@@ -15,6 +15,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
+#include "savedata/document/visits_local.h"
 #include "savedata/player/reward_history_local.h"
 #include "savedata/tables/data_load.h"
 #include "scene/scene_game.h"
@@ -66,11 +67,16 @@ void MergeChecks::ApplyStoredLanguage() {
   Terms::SetLanguage(!language.empty() ? language : Ostrel::GetMergeLanguage(Ostrel::GetDeviceLanguage()));
 }
 
-Ptr<UserData> MergeChecks::KeepLatest(const Ptr<UserData>& device, const Ptr<UserData>& cloud) {
-  const auto [latest, decided] = UserProfileAssistant::LatestComparison(device, cloud);
-  if (!decided || DevelopAccount::UnloadServerData) return nullptr;
-  if (latest != device) UserProfileSaveController::Save(*latest, false);
-  return latest;
+Task<Ptr<UserData>> MergeChecks::KeepLatest(Ptr<UserData> device, Ptr<UserData> cloud,
+                                            Ref<UserProfileSelectPopup> userDataDiff) {
+  if (DevelopAccount::UnloadServerData) co_return nullptr;
+  auto [latest, isDecided] = UserProfileAssistant::LatestComparison(device, cloud);
+  if (!isDecided) {
+    latest = co_await userDataDiff->Show(device, cloud);
+    latest->Visits->Replace(*(latest == device ? cloud : device)->Visits);
+  }
+  if (latest != device || !isDecided) UserProfileSaveController::Save(*latest, false);
+  co_return latest;
 }
 
 Task<> MergeChecks::VersionCheckAndTable(Ref<UpdateTitlePopup> update,

@@ -16,9 +16,11 @@ void ReportLoaded();
 
 void ApplyStoredLanguage();  // the one that the player has chosen, or the device's
 
-// The one that has come further is the device's from now on. None when the device's stays without a decision.
-platform::Ptr<UserData> KeepLatest(const platform::Ptr<UserData>& device,
-                                   const platform::Ptr<UserData>& cloud);
+// The one that goes on from the other is the device's from now on. Where both were played apart the player
+// decides. None when nobody looks at the cloud's.
+platform::Task<platform::Ptr<UserData>> KeepLatest(platform::Ptr<UserData> device,
+                                                   platform::Ptr<UserData> cloud,
+                                                   platform::Ref<UserProfileSelectPopup> userDataDiff);
 
 // The tables of the version that the server names, or those that are at hand. An update that is offered waits
 // for the player; one that must be ends the way here.

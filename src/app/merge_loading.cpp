@@ -80,7 +80,7 @@ Task<> MainController::Login() {
 
   if (device && cloud) {
     timing.Check("UserProfileSaveController.Load()");
-    MergeChecks::KeepLatest(device, cloud);
+    co_await MergeChecks::KeepLatest(device, cloud, _userDataDiff);
   } else if (cloud) {
     UserProfileSaveController::Save(*cloud, false);
   } else if (!device) {

@@ -134,7 +134,7 @@ Task<> StartScene::Login() {
   }
   const Ptr<UserData> device = UserProfileSaveController::Load(false);
   timing.Check("UserProfileSaveController.Load()");
-  _userData = MergeChecks::KeepLatest(device, cloud);
+  _userData = co_await MergeChecks::KeepLatest(device, cloud, _userDataDiff);
 }
 
 // The player decides, in the language of the save that he knows.

@@ -584,6 +584,25 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: the bingo leads him to the guilds when h
   Sees("Search by name");
 }
 
+TEST_CASE_FIXTURE(GuildMember,
+                  "guilds: what counts in the bingo has left the board, whenever the game is killed") {
+  Arrives({.save = [](UserData& save) { LayOut(save, {ItemType::hua_03, ItemType::hua_03}); }});
+  JoinsSunflowers();
+  Closes();
+  Taps(Named("Right/GuildBingo"));
+  Taps(Named("Page/Help"));
+  Taps("OK");
+  const auto flowers = [] { return CountUsableItems(MergeBoardIdent::Main, ItemType::hua_03); };
+  REQUIRE(flowers() == 2);
+  IsKilledThroughout(
+      *this, [&] { HandsIn(0); },
+      [&] {
+        Taps(Named("Right/GuildBingo"));
+        Sees(Named("Grid/Cell0"));
+        CHECK(flowers() == 2 - GuildBingo::Instance->BingoData->missionInfo[0].submit_count);
+      });
+}
+
 TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the rank after the week") {
   Arrives({.save = [](UserData& save) {
     using enum ItemType;

@@ -5,6 +5,7 @@
 #include "platform/data/json_object.h"
 #include "platform/files/files.h"
 #include "platform/files/key_value_file.h"
+#include "platform/input/input.h"
 #include "platform/scenes/application.h"
 #include "platform/stream/broker.h"
 #include "savedata/board/merge_item_local.h"
@@ -13,6 +14,7 @@
 #include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/user_profile_save_server_controller.h"
+#include "savedata/document/visits_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/testing.h"
@@ -144,9 +146,10 @@ struct Cloud final : Implements<ICloudSave> {
   Cloud() { Instance = *this; }
   Task<std::optional<ResPacketDataSetUser>> SaveUserData(Ptr<UserData>) override {
     ++uploads;
-    co_return std::nullopt;
+    co_return isThere ? std::optional(ResPacketDataSetUser()) : std::nullopt;
   }
   int uploads = 0;
+  bool isThere = false;
 };
 
 TEST_CASE_FIXTURE(PlayedWorld,
@@ -197,6 +200,35 @@ TEST_CASE_FIXTURE(PlayedWorld,
   }
 }
 
+TEST_CASE_FIXTURE(PlayedWorld, "a device that only lies there tells the cloud nothing") {
+  const auto cloud = New<Cloud>();
+  cloud->isThere = true;
+  const auto uploadsAfter = [&](int seconds) {
+    for (int i = 0; i < seconds; ++i) Frame(1);
+    return std::exchange(cloud->uploads, 0);
+  };
+  const auto leave = [&] {
+    Application::Pause(true);
+    Application::Pause(false);
+    return uploadsAfter(1);
+  };
+  Start();
+  CHECK(uploadsAfter(700) == 1);  // there may be none yet
+  Publish(ItemRemove{});          // a bubble has burst
+  CHECK(uploadsAfter(700) == 0);
+  CHECK(leave() == 0);
+
+  InputQueue::PressMouse({5, 5});
+  Frame();
+  InputQueue::ReleaseMouse({5, 5});
+  Publish(ItemMerge{});
+  CHECK(uploadsAfter(2) == 1);
+  Publish(ItemMerge{});
+  CHECK(leave() == 1);
+  CHECK(leave() == 0);
+  CHECK(uploadsAfter(700) == 0);
+}
+
 TEST_CASE_FIXTURE(SaveWorld, "which copy is kept") {
   using namespace UserProfileAssistant;
   const auto local = Saves::InitUserData(), server = Saves::InitUserData();
@@ -220,6 +252,39 @@ TEST_CASE_FIXTURE(SaveWorld, "which copy is kept") {
   CHECK(LatestComparison(local, {}).first == local);
 
   CHECK_FALSE(RemoveBoard(*local, MergeBoardIdent::Main));
+}
+
+TEST_CASE_FIXTURE(SaveWorld,
+                  "of two devices the one that was played keeps its game, however late the other writes") {
+  const auto copyOf = [](const Ptr<UserData>& save) { return Saves::Load(ToJson(*save)); };
+  const auto phone = Saves::InitUserData();
+  phone->Visits->NoteDeed();
+  const auto tablet = copyOf(phone);
+  const auto latest = [&] { return UserProfileAssistant::LatestComparison(phone, tablet); };
+
+  clock.Move(TimeSpan::Hours(-1));
+  phone->Visits->NoteDeed();
+  clock.Move(TimeSpan::Days(2));
+  REQUIRE(copyOf(tablet)->DateTimeSave > phone->DateTimeSave);
+  CHECK(latest() == std::pair(phone, true));
+  CHECK(UserProfileAssistant::LatestComparison(tablet, phone) == std::pair(phone, true));
+  CHECK(UserProfileAssistant::LocalIsLatest(phone, tablet));
+  CHECK_FALSE(UserProfileAssistant::LocalIsLatest(tablet, phone));
+
+  tablet->Visits->NoteDeed();
+  tablet->Quest->Completed.Add(1000);  // more than the other one, but not all that was done there
+  CHECK_FALSE(latest().second);
+  phone->Visits->Replace(*tablet->Visits);
+  CHECK(latest() == std::pair(phone, true));
+
+  // Who comes back to an old device has forgotten that he ever played there.
+  auto save = phone;
+  for (int visit = 0; visit < 200; ++visit) {
+    clock.Move(TimeSpan::Hours(8));
+    save = copyOf(save);
+    save->Visits->NoteDeed();
+  }
+  CHECK(UserProfileAssistant::LatestComparison(tablet, save) == std::pair(save, true));
 }
 
 TEST_CASE_FIXTURE(SaveWorld, "of two copies the one that was written last is kept, whatever the clock does") {

@@ -15,6 +15,7 @@
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/user_profile_save_server_controller.h"
+#include "savedata/document/visits_local.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/lobby_object_data_local.h"
@@ -63,6 +64,7 @@ DESCRIBE(UserData) {
   FIELDS(RegAppVersion);
   FIELD(HelpshiftCount).Named("HSC");
   FIELD(DeepLinkReward).Named("DLR");
+  FIELDS(Visits);
   BEFORE_WRITING(OnSerializing);
   AFTER_READING(OnDeserialized);
 }

@@ -48,6 +48,7 @@ class SettingsLocal;
 class ShopLocal;
 class TimeSkipRewardAdLocal;
 class TollwickDataLocal;
+class VisitsLocal;
 
 // The whole save of the merge game. Its managers change it in place; whoever works with one record includes
 // the header of that record.
@@ -121,6 +122,7 @@ class UserData final : public platform::Counted {
   std::string RegAppVersion;
   int HelpshiftCount = 0;                              // conversations with the customer support
   platform::ReactiveList<std::string> DeepLinkReward;  // that were claimed
+  Record<VisitsLocal> Visits;
 
   // --- The live save. It stays until another one takes its place.
   static inline platform::Ref<UserData> Instance;

@@ -3,6 +3,7 @@
 #include "core/helpers/debug.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/visits_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/shop/shop_local.h"
 
@@ -10,10 +11,19 @@ namespace Vestra {
 
 using namespace platform;
 
+// An older program does not keep them.
+static bool TellVisits(const UserData& a, const UserData& b) {
+  return !a.Visits->Latest.empty() && !b.Visits->Latest.empty();
+}
+
 std::pair<Ptr<UserData>, bool> UserProfileAssistant::LatestComparison(const Ptr<UserData>& localData,
                                                                       const Ptr<UserData>& serverData) {
   const auto keep = [&](bool local) { return std::pair(local ? localData : serverData, true); };
   if (!serverData || !localData) return keep(!serverData);
+  if (TellVisits(*localData, *serverData)) {
+    if (localData->Visits->Hold(*serverData->Visits)) return keep(true);
+    return {serverData, serverData->Visits->Hold(*localData->Visits)};
+  }
   const auto localQuests = localData->Quest->Completed.Size(),
              serverQuests = serverData->Quest->Completed.Size();
   if (localQuests != serverQuests) return keep(localQuests > serverQuests);
@@ -33,6 +43,7 @@ bool UserProfileAssistant::LocalIsLatest(const Ptr<UserData>& a, const Ptr<UserD
   constexpr TimeSpan tolerance = TimeSpan::Minutes(6);
   try {
     if (!b) return true;
+    if (TellVisits(*a, *b)) return a->Visits->Hold(*b->Visits);
     const auto localQuests = a->Quest->Completed.Size(), serverQuests = b->Quest->Completed.Size();
     if (localQuests != serverQuests) return localQuests > serverQuests;
     if (a->Exp.Get() == b->Exp.Get()) return a->DateTimeSave + tolerance >= b->DateTimeSave;

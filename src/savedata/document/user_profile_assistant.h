@@ -12,7 +12,7 @@ class UserData;
 // Which of two copies of the save is the newer one.
 namespace UserProfileAssistant {
 
-// At the start: the one to keep, and that it was decided.
+// At the start: the one to keep, and whether that is decided. It is not when each holds what the other lacks.
 std::pair<platform::Ptr<UserData>, bool> LatestComparison(const platform::Ptr<UserData>& localData,
                                                           const platform::Ptr<UserData>& serverData);
 int GetChangedInventoryAmount(const UserData& data);  // the bag, with the slots of the starter pack

@@ -8,12 +8,15 @@
 #include "merge/economy/invalidate.h"
 #include "platform/files/free_name.h"
 #include "platform/files/key_value_file.h"
+#include "platform/input/input.h"
+#include "platform/loop/waits.h"
 #include "platform/scenes/application.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_server_controller.h"
+#include "savedata/document/visits_local.h"
 
 namespace Vestra {
 
@@ -58,11 +61,24 @@ void UserProfileSaveController::Initialize() {
   // Rewards are stacked without a word while no board is shown.
   if (const auto* board = userData_->DictBoardLocals.Find(MergeBoardIdent::Main))
     changes.push_back((*board)->Stack.SizeChanges().Signal());
-  Merge(std::move(changes)).GatherPerFrame().Subscribe(this, [this] {
+  Input::OnPointer().Add(this, [this](const Touch& touch) {
+    if (touch.phase == TouchPhase::Began) touched_ = UnscaledGameTime();
+  });
+  const SignalStream changed = Merge(std::move(changes));
+  changed.Subscribe(this, [this] {
+    if (IsPlayed()) userData_->Visits->NoteDeed();
+  });
+  changed.GatherPerFrame().Subscribe(this, [this] {
     if (!EnableAutoSave || isGivenUp_) return;
     Save(*userData_, false);
     File().FlushSoon();
   });
+}
+
+// Energy comes and bubbles burst also while the device lies there.
+bool UserProfileSaveController::IsPlayed() const {
+  constexpr double secondsOfDeed = 60;
+  return touched_ && UnscaledGameTime() - *touched_ < secondsOfDeed;
 }
 
 void UserProfileSaveController::SaveOncePerFrame() {
@@ -175,6 +191,7 @@ std::optional<int> UserProfileSaveController::DataVersionOf(std::string_view jso
 }
 
 void SaveEverywhere() {
+  if (const auto save = UserData::Instance) save->Visits->NoteDeed();
   UserProfileSaveController::Instance->Save(true);
   if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();
 }

@@ -49,9 +49,11 @@ class UserProfileSaveController final : public platform::Implements<platform::II
  private:
   static platform::Ptr<UserData> LoadStored();
   void SaveOncePerFrame();
+  bool IsPlayed() const;
 
   platform::Need<UserData> userData_;
   long savedInFrame_ = -1;
+  std::optional<double> touched_;  // in seconds of the program
   bool isGivenUp_ = false;
 };
 

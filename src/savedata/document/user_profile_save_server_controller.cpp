@@ -7,6 +7,8 @@
 #include "platform/stream/timing.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/document/visits_local.h"
 
 namespace Vestra {
 
@@ -17,21 +19,36 @@ UserProfileSaveServerController::UserProfileSaveServerController() { Instance = 
 void UserProfileSaveServerController::Initialize() {
   constexpr float secondsAfterRequest = 2;
   if (UidController::Instance->EmptyId()) return;
-  const auto changes = ObservableUserDataChanged(*userData_).GatherPerFrame().Shared();
-  Merge(changes.OncePer(Interval), changes.AfterQuiet(Interval),
+  const auto hasNews = [this](Nothing) { return HasNews(); };
+  const auto changes = ObservableUserDataChanged(*userData_).GatherPerFrame().Filter(hasNews).Shared();
+  Merge(changes.OncePer(Interval), changes.AfterQuiet(Interval).Filter(hasNews),
         Stream<Nothing>(requests_).AfterQuiet(secondsAfterRequest))
       .GatherPerFrame()
       .Subscribe(this, [this] {
         if (sending_) SendToServer();
       });
   // Another device may go on from here.
-  Application::OnQuit().Add(this, [this] {
-    if (sending_) SendToServer();
+  const auto leave = [this] {
+    if (sending_ && HasNews()) SendToServer();
+  };
+  Application::OnQuit().Add(this, leave);
+  Application::OnPause().Add(this, [leave](bool paused) {
+    if (paused) leave();
   });
 }
 
+bool UserProfileSaveServerController::HasNews() const { return sent_ != userData_->Visits->LastDeed(); }
+
+// The device's copy comes first: a kill must not leave it behind the cloud's.
 void UserProfileSaveServerController::SendToServer() {
-  if (const auto cloud = ICloudSave::Instance) cloud->SaveUserData(userData_).OwnedBy(Program());
+  if (!ICloudSave::Instance) return;
+  if (const auto device = UserProfileSaveController::Instance) device->Save(true);
+  Upload().OwnedBy(Program());
+}
+
+Task<> UserProfileSaveServerController::Upload() {
+  const DateTime lastDeed = userData_->Visits->LastDeed();
+  if (co_await ICloudSave::Instance->SaveUserData(userData_)) sent_ = lastDeed;
 }
 
 Stream<Nothing> UserProfileSaveServerController::ObservableUserDataChanged(const UserData& save) {

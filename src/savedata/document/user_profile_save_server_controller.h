@@ -1,6 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/container/container.h"
+#include "platform/loop/task.h"
+#include "platform/loop/time.h"
 #include "platform/stream/stream.h"
 
 namespace Vestra {
@@ -8,7 +12,8 @@ namespace Vestra {
 class UserData;
 
 // Keeps the cloud's copy of the save near the live one, with few uploads: at the first change after a quiet
-// time, when it is quiet again, and soon after somebody has asked.
+// time, when it is quiet again, when the player leaves, and soon after somebody has asked. A device on which
+// nothing was done stays silent: another one may have gone on.
 class UserProfileSaveServerController final
     : public platform::Implements<platform::IInitialize, platform::IDispose> {
  public:
@@ -28,9 +33,13 @@ class UserProfileSaveServerController final
   static platform::Stream<platform::Nothing> ObservableUserDataChanged(const UserData& save);
 
  private:
+  bool HasNews() const;
+  platform::Task<> Upload();
+
   platform::Need<UserData> userData_;
   platform::Subject<platform::Nothing> requests_;
   bool sending_ = true;
+  std::optional<platform::DateTime> sent_;  // the last deed that the cloud knows of
 };
 
 }  // namespace Vestra

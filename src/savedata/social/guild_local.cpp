@@ -11,9 +11,11 @@ DESCRIBE(GuildLocal) {
          UntoldPacks, UnpaidHelps);
 }
 DESCRIBE(GuildLocal::GuildBingoData) {
-  FIELDS(bid, clearedMissions, clearedBingos, isEndPopupShowed, isEventParticipated, tutorialStep, claims);
+  FIELDS(bid, clearedMissions, clearedBingos, isEndPopupShowed, isEventParticipated, tutorialStep, claims,
+         handIns);
 }
 DESCRIBE(GuildLocal::GuildBingoData::Claim) { FIELDS(step, rewards); }
+DESCRIBE(GuildLocal::GuildBingoData::HandIn) { FIELDS(mid, submitted, item, count); }
 
 namespace {
 

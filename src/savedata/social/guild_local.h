@@ -25,13 +25,21 @@ class GuildLocal final : public platform::Counted {
       int step = 0;
       std::vector<GuildBingoRewardData> rewards;
     };
+    struct HandIn {
+      static void Describe(platform::Description<HandIn>);
+      int mid = 0;        // the cell
+      int submitted = 0;  // there, before this
+      std::string item;
+      int count = 0;
+    };
     int bid = 0;  // the event
     std::vector<int> clearedMissions;
     std::vector<int> clearedBingos;
     bool isEndPopupShowed = false;
     bool isEventParticipated = false;
     int tutorialStep = 0;
-    std::vector<Claim> claims;  // asked for, and not answered yet
+    std::vector<Claim> claims;    // asked for, and not answered yet
+    std::vector<HandIn> handIns;  // sent, and still on the board
   };
 
   platform::DateTime HelpRequestTime;  // when the player last asked for energy

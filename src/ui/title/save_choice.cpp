@@ -5,6 +5,7 @@
 #include "platform/object/described.h"
 #include "platform/ui/ui_view.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/visits_local.h"
 #include "savedata/events/quest_local.h"
 
 namespace Vestra {
@@ -58,7 +59,9 @@ void UserProfileView::EnableInitData() { _goInitData->SetActive(true); }
 
 void UserProfileView::SetData(Ptr<UserData> data) {
   Data = std::move(data);
-  _textDate->SetText(ShortDateAndTime(Data->DateTimeSave));
+  // A game that lies open goes on writing its save.
+  const DateTime played = Data->Visits->LastDeed();
+  _textDate->SetText(ShortDateAndTime(played != DateTime() ? played : Data->DateTimeSave));
   _textQuest->SetText(Format("{}", Data->Quest->Completed.Size()));
   if (_textGold) _textGold->SetText(Format("{}", Data->GetGold()));
   if (_textJewel) _textJewel->SetText(Format("{}", Data->GetJewel()));

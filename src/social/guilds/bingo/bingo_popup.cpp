@@ -275,13 +275,12 @@ Task<> GuildBingoPopup::Submit() {
   if (!Selected() || !CanSubmit(*Selected()) || std::exchange(isBusy_, true)) co_return;
   const auto busy = _indicator->ScopeLock();
   const GuildBingo::Mission mission = *Selected();
+  const ItemType type = GuildBingo::ItemOf(mission);
+  const Vector2 cell = CellOfLastTaken(type, mission.goal_cnt);
   GuildBingo& bingo = *GuildBingo::Instance;
   const Result result = co_await bingo.PostGuildBingoSubmit(mission.mid, GetMainBoardItemList());
   isBusy_ = false;
   if (!TakeResult(result)) co_return;
-  const ItemType type = GuildBingo::ItemOf(mission);
-  const Vector2 cell = CellOfLastTaken(type, mission.goal_cnt);
-  TakeUsableItems(MergeBoardIdent::Main, type, mission.goal_cnt);
   GuildBingo::Saved().isEventParticipated = true;
   Debug::LogFormat("宾果/参与检查 ({})", GuildBingo::Saved().bid);
   RefreshBingoView();

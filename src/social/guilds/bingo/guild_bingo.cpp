@@ -6,6 +6,7 @@
 #include "backend/api/net_work_controller.h"
 #include "core/helpers/debug.h"
 #include "core/time/time_util.h"
+#include "merge/quests/quest_needs.h"
 #include "platform/net/reachability.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
@@ -19,6 +20,7 @@ using namespace platform;
 
 using PostResult = GuildBingo::PostResult;
 using Claim = GuildLocal::GuildBingoData::Claim;
+using HandIn = GuildLocal::GuildBingoData::HandIn;
 
 static PostResult ResultOfCode(int code) {
   switch (code) {
@@ -55,6 +57,7 @@ void GuildBingo::SetGuildBingoData(GuildBingoData data) {
     BeginSavedRecord(data.bid);
     Debug::LogFormat("Bingo/Initialization ({})", data.bid);
   }
+  TakeHandIns(data);
   if (data.my_point > 0) Saved().isEventParticipated = true;  // also when the save has missed it
   BingoData = std::move(data);
 }
@@ -144,6 +147,26 @@ void GuildBingo::PayClaims(IsBooked isBooked) {
   if (std::erase_if(Saved().claims, isBooked) > 0) SaveEverywhere();
 }
 
+void GuildBingo::RememberHandIn(const Mission& mission) {
+  std::erase_if(Saved().handIns, [&](const HandIn& item) { return item.mid == mission.mid; });
+  Saved().handIns.push_back({mission.mid, mission.submit_count, mission.goal_id, mission.goal_cnt});
+  SaveEverywhere();
+}
+
+// Before the card is shown, so that nobody hands them in again.
+void GuildBingo::TakeHandIns(const GuildBingoData& card) {
+  const auto counts = [&](const HandIn& item) {
+    return std::ranges::any_of(card.missionInfo, [&](const Mission& mission) {
+      return mission.mid == item.mid && mission.submit_count > item.submitted;
+    });
+  };
+  for (const HandIn& item : Saved().handIns) {
+    ItemType type = ItemType::None;
+    if (counts(item) && FromName(item.item, type)) TakeUsableItems(MergeBoardIdent::Main, type, item.count);
+  }
+  if (std::erase_if(Saved().handIns, counts) > 0) SaveEverywhere();
+}
+
 // --- Requests
 
 Task<PostResult> GuildBingo::PostForCard(const IRequest& request) {
@@ -159,6 +182,7 @@ Task<PostResult> GuildBingo::TakeCard(std::optional<Task<GuildBingoInfoResponse>
 }
 
 Task<PostResult> GuildBingo::PostGuildBingoSubmit(int mid, std::vector<std::string> items) {
+  RememberHandIn(BingoData->missionInfo.at(mid));
   return PostForCard(GuildBingoSubmitRequest(mid, std::move(items)));
 }
 

@@ -55,6 +55,9 @@ class GuildBingo final : public Singleton<GuildBingo> {
   static void RememberClaim(int step, const std::vector<GuildBingoRewardData>& rewards);
   static void PayClaims();
 
+  // So it is with an item that is handed in: it leaves the board as soon as the server tells that it counts.
+  static void RememberHandIn(const Mission& mission);
+
   // Without a connection nothing is sent.
   platform::Task<PostResult> PostGuildBingoInfo() { return PostForCard(GuildBingoInfoRequest()); }
   platform::Task<PostResult> PostGuildBingoSubmit(int mid, std::vector<std::string> items);
@@ -67,6 +70,7 @@ class GuildBingo final : public Singleton<GuildBingo> {
  private:
   template <class IsBooked>
   static void PayClaims(IsBooked isBooked);
+  static void TakeHandIns(const GuildBingoData& card);
   platform::Task<PostResult> PostForCard(const IRequest& request);
   platform::Task<PostResult> TakeCard(std::optional<platform::Task<GuildBingoInfoResponse>> exchange);
 };

@@ -1,0 +1,106 @@
+#include "app/main_controller.h"
+#include "app/messages.h"
+#include "backend/saves/nakama_storage_api.h"
+#include "journeys/kit/board.h"
+#include "journeys/player.h"
+#include "merge/quests/quest_needs.h"
+#include "platform/stream/broker.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/document/visits_local.h"
+
+namespace Journeys {
+namespace {
+
+using namespace platform;
+using namespace Vestra;
+
+// The phone is played here. The tablet has begun with the phone's game as it was then.
+struct TwoDevices : Player {
+  Ptr<UserData> tablet;
+
+  void Arrives() {
+    Begins({.ordersUpTo = 1060, .save = [](UserData& save) {
+              using enum ItemType;
+              LayOut(save, {hua_01, hua_01, hua_01, hua_01, hua_01, hua_01});
+            }});
+    GoesToBoard(*this);
+    Merges();
+    Restarts();
+    tablet = UserProfileSaveController::Load(ToJson(TheSave()));
+  }
+  void Merges() {
+    const int flowers = Flowers();
+    const Coord first = CellOf(ItemType::hua_01);
+    Drags(At(first), At({first.x + 1, first.y}));
+    WaitsUntil("they are one", [&] { return Flowers() == flowers + 1; });
+  }
+  static int Flowers() { return CountUsableItems(MergeBoardIdent::Main, ItemType::hua_02); }
+
+  void PlaysOnTablet() {
+    tablet->EventCoin.Set(7);
+    tablet->Visits->NoteDeed();
+  }
+  void ClosesTablet() {
+    LetsPass(TimeSpan::Hours(1));
+    const auto upload = [](Ptr<UserData> save) -> Task<> {
+      co_await NakamaStorageApi::Instance->SaveUserData(save);
+    };
+    const Ptr<Job> uploading = upload(tablet).OwnedBy(Process());
+    WaitsUntil("the cloud has it", [&] { return !uploading->Running(); });
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(TwoDevices, "two devices: the one on which the game only lay open overwrites nothing") {
+  Arrives();
+  SUBCASE("the phone was played") {
+    GoesToBoard(*this);
+    Merges();
+    SUBCASE("and is closed last") { ClosesTablet(); }
+    SUBCASE("and is closed first") {
+      Restarts();
+      ClosesTablet();
+    }
+    Restarts();
+    CHECK(Flowers() == 2);
+  }
+  SUBCASE("the tablet was played") {
+    GoesToBoard(*this);
+    PlaysOnTablet();
+    ClosesTablet();
+    Restarts(TimeSpan::Hours(1));
+    CHECK(TheSave().EventCoin.Get() == 7);
+  }
+}
+
+TEST_CASE_FIXTURE(TwoDevices, "two devices: who has played on both chooses, and is asked once") {
+  Arrives();
+  GoesToBoard(*this);
+  Merges();
+  PlaysOnTablet();
+  ClosesTablet();
+  Publish(ReloadMain());
+  Sees("Which game is yours?", 30);
+  Waits(1);
+  Looks("question");
+  int eventCoins = 0, flowers = 2;
+  SUBCASE("the phone's") { Taps("This device"); }
+  SUBCASE("the tablet's") {
+    Taps("Cloud");
+    eventCoins = 7, flowers = 1;
+  }
+  Taps("Play");
+  WaitsUntil(
+      "the game has loaded",
+      [] { return MainController::Instance && MainController::Instance->IsGameLoaded; }, 40);
+  for (int start = 0; start < 2; ++start) {
+    CHECK(Flowers() == flowers);
+    CHECK(TheSave().EventCoin.Get() == eventCoins);
+    ClosesTablet();
+    Restarts();
+  }
+}
+
+}  // namespace Journeys
