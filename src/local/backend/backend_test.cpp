@@ -424,6 +424,31 @@ TEST_CASE_FIXTURE(Player, "each founder gets members, also when his guild has re
   CHECK(GuildResidents::In(second).size() == 3);
 }
 
+TEST_CASE_FIXTURE(Player, "a founder gets members also when everybody in town has a guild") {
+  for (int i = 0; i < 12; ++i) {
+    const JsonObject founder = Arrives(Format("founder-{}", i));
+    const JsonObject guild = Founds(founder, Format("Guild {}", i));
+    for (int day = 0; day < 2; ++day) {
+      clock.Move(TimeSpan::Days(1));
+      GuildResidents::Live(*backend);
+    }
+    CHECK(!GuildResidents::In(guild).empty());
+    if (i > 3) GroupRules::Leave(*backend, guild, founder);
+  }
+}
+
+TEST_CASE_FIXTURE(Player, "a leader keeps no notices of those who have ceased to ask") {
+  const JsonObject ann = Arrives("ann"), ben = Arrives("ben"), cleo = Arrives("cleo");
+  const JsonObject guild = Founds(ann, "Bakers");
+  guild.Set("open", false);
+  for (const JsonObject& user : {ben, cleo}) GroupRules::Join(*backend, guild, user);
+  GroupRules::Leave(*backend, guild, ben);
+  BackendFunctions::Find("group_notifications")(*backend, ann, {});
+  const JsonArray inbox = ListOf(backend->Section("notifications"), "ann");
+  REQUIRE(inbox.Size() == 1);
+  CHECK(inbox[0].AsObject().GetText("senderId") == "cleo");
+}
+
 TEST_CASE_FIXTURE(Player, "the members of a guild talk") { Play(Talk(client)); }
 
 TEST_CASE_FIXTURE(Player, "the energy that a banned member was given waits for him in his next guild") {

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "core/text/blanks.h"
 #include "core/text/letters.h"
@@ -136,13 +137,7 @@ void Dissolve(const LocalBackend& backend, const JsonObject& group) {
 }
 
 JsonValue LeaveGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
-  const JsonObject group = GroupNamed(backend, question);
-  const std::string me = user.GetText("id");
-  const int rank = MembersOf(group).GetInt(me, AsksToJoin);
-  MembersOf(group).Remove(me);
-  if (rank == AsksToJoin) return JsonObject();  // he takes his request back
-  backend.Tell(group.GetText("id"), Left, user, "{}", me);
-  if (rank == Leader && !AppointLeader(MembersOf(group))) Dissolve(backend, group);
+  Leave(backend, GroupNamed(backend, question), user);
   return JsonObject();
 }
 
@@ -262,14 +257,27 @@ FunctionAnswer GroupInfo(LocalBackend& backend, const JsonObject& user, const Js
   return {success, JsonObject{{"data", GuildData(group, user)}}};
 }
 
-// Who asks to join a group that this player leads.
+void ForgetApplicantsBut(const std::set<std::string>& asking, LocalBackend& backend,
+                         std::string_view leader) {
+  const JsonArray inbox = ListOf(backend.Section("notifications"), leader);
+  for (std::size_t i = inbox.Size(); i-- > 0;) {
+    const JsonObject notice = inbox[i].AsObject();
+    if (notice.GetInt("code") != joinRequestCode || asking.contains(notice.GetText("senderId"))) continue;
+    inbox.RemoveAt(i);
+    backend.HasChanged();
+  }
+}
+
+// Who asks to join a group that this player leads. What he was told of others is out of date.
 FunctionAnswer GroupNotifications(LocalBackend& backend, const JsonObject& user, const JsonObject&) {
   const JsonArray requests;
+  std::set<std::string> asking;
   for (const auto& [id, group] : backend.Groups()) {
     const JsonObject members = MembersOf(group.AsObject());
     if (members.GetInt(user.GetText("id"), AsksToJoin) > CoLeader) continue;
     for (const auto& [who, state] : members) {
       if (state.AsWhole() != AsksToJoin) continue;
+      asking.insert(std::string(who));
       const JsonObject sender = backend.Users()[who].AsObject();
       requests.Add(JsonObject{
           {"Id", id + who},
@@ -281,6 +289,7 @@ FunctionAnswer GroupNotifications(LocalBackend& backend, const JsonObject& user,
           {"Sender_Profile_Image", SectionOf(sender, "metadata").GetInt("profile_image", 0)}});
     }
   }
+  ForgetApplicantsBut(asking, backend, user.GetText("id"));
   return {success, JsonObject{{"Data", requests}}};
 }
 
@@ -291,18 +300,31 @@ const BackendFunctions groupFunctions{{"create_group", CreateGroup},
 
 }  // namespace
 
-void GroupRules::Join(LocalBackend& backend, const JsonObject& group, const JsonObject& user) {
-  const std::string me = user.GetText("id");
-  if (SectionOf(group, "banned").Contains(me)) {
+void GroupRules::RequireWelcome(const JsonObject& group, const JsonObject& user) {
+  if (SectionOf(group, "banned").Contains(user.GetText("id"))) {
     throw BackendError(BackendError::PermissionDenied, "This player is banned from the group");
   }
-  if (MembersOf(group).Contains(me)) return;
-  RequireNoGroup(backend, user);
   RequireRoom(group);
   const int lowest = SectionOf(group, "metadata").GetInt("min_level", 0);
   if (SectionOf(user, "metadata").GetInt("level", lowest) < lowest) {
     throw BackendError(BackendError::PermissionDenied, "The level of this player is too low");
   }
+}
+
+void GroupRules::Leave(LocalBackend& backend, const JsonObject& group, const JsonObject& user) {
+  const std::string me = user.GetText("id");
+  const int rank = RankIn(group, me);
+  MembersOf(group).Remove(me);
+  if (rank == AsksToJoin) return;
+  backend.Tell(group.GetText("id"), Left, user, "{}", me);
+  if (rank == Leader && !AppointLeader(MembersOf(group))) Dissolve(backend, group);
+}
+
+void GroupRules::Join(LocalBackend& backend, const JsonObject& group, const JsonObject& user) {
+  const std::string me = user.GetText("id");
+  if (MembersOf(group).Contains(me)) return;
+  RequireNoGroup(backend, user);
+  RequireWelcome(group, user);
   if (group.GetBool("open", true)) return Admit(backend, group, user, Joined);
   MembersOf(group).Add(me, static_cast<int>(AsksToJoin));
   SectionOf(group, "asked").Set(me, UtcText());

@@ -22,10 +22,13 @@ std::optional<platform::JsonObject> GroupOf(const LocalBackend& backend,
                                             std::string_view userId);  // he has one at most
 
 // These raise when it cannot be.
+void RequireWelcome(const platform::JsonObject& group, const platform::JsonObject& user);
 void Join(LocalBackend& backend, const platform::JsonObject& group,
           const platform::JsonObject& user);  // or ask to
 void Admit(LocalBackend& backend, const platform::JsonObject& group, const platform::JsonObject& user,
            ChannelCode code);
+void Leave(LocalBackend& backend, const platform::JsonObject& group,
+           const platform::JsonObject& user);  // or take his request back; the last one takes the group along
 // A member writes to his group. Requests for energy, helps and shares of packs have their rules.
 void Say(LocalBackend& backend, const platform::JsonObject& group, const platform::JsonObject& user,
          const std::string& content);

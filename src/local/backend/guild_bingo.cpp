@@ -316,6 +316,14 @@ class BingoVisit {
 
 }  // namespace
 
+bool OwesBingo(const LocalBackend& backend, const JsonObject& group) {
+  return std::ranges::any_of(backend.Users(), [&](const JsonObject::Member& entry) {
+    const JsonObject user = entry.value.AsObject();
+    const auto played = user.GetInt("bingoPlayed");
+    return user.GetText("bingoGuild") == group.GetText("id") && played && user.GetInt("bingoPaid") != played;
+  });
+}
+
 JsonObject AnswerGuildBingo(LocalBackend& backend, std::string_view device, std::string_view path,
                             const JsonObject& question) {
   const JsonObject said = path == "guildBingo/submit"

@@ -8,5 +8,7 @@ namespace Vestra {
 // that it does not know raises.
 platform::JsonObject AnswerGuildBingo(LocalBackend& backend, std::string_view device, std::string_view path,
                                       const platform::JsonObject& question);
+// Whether somebody, maybe in another one by now, still waits for what he has earned in this guild.
+bool OwesBingo(const LocalBackend& backend, const platform::JsonObject& group);
 
 }  // namespace Vestra

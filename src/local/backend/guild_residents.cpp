@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "local/backend/groups.h"
+#include "local/backend/guild_bingo.h"
 #include "local/city/city.h"
 #include "local/city/residents.h"
 #include "platform/device/service_memory.h"
@@ -121,8 +122,8 @@ class GuildLife {
       Try([&] { Admit(backend_, group_, backend_.Users()[id].AsObject(), Added); });
   }
 
-  // To a guild that a player has founded. Each comes once; whom it refuses, or who has another, may come
-  // later.
+  // To a guild that a player has founded. Each comes once; whom it refuses may come later. When all have a
+  // guild, some leave theirs for it.
   void SendApplicants() {
     const std::int64_t founded = life_.GetLong("founded", 0);
     if (founded == 0) return;
@@ -132,15 +133,28 @@ class GuildLife {
       if (!HasCome(user.GetText("id"))) others.push_back(user);
     }
     int came = static_cast<int>(ListOf(GuildContent(), "applicants").Size() - others.size());
+    std::ranges::stable_partition(
+        others, [&](const JsonObject& user) { return !GroupOf(backend_, user.GetText("id")); });
     for (const JsonObject& user : others) {
       if (came >= GuildContent().GetInt("mostApplicants", 0) ||
           now_ < founded + Pause("firstApplicant") + came * Pause("nextApplicant"))
         return;
+      const auto former = GroupOf(backend_, user.GetText("id"));
+      if (former && !CanSpareOne(*former)) continue;
       Try([&] {
+        RequireWelcome(group_, user);
+        if (former) Leave(backend_, *former, user);
         Join(backend_, group_, user);
         ++came;
       });
     }
+  }
+
+  // One that its players have left needs nobody, once its bingo is paid. Others keep more than this one has.
+  bool CanSpareOne(const JsonObject& other) const {
+    const auto residents = std::ssize(GuildResidents::In(other));
+    if (residents == CountMembers(other)) return residents > 1 || !OwesBingo(backend_, other);
+    return residents > std::ssize(GuildResidents::In(group_)) + 1;
   }
 
   bool HasCome(std::string_view id) const {
@@ -178,7 +192,11 @@ class GuildLife {
 
 void GuildResidents::Live(LocalBackend& backend) {
   FoundGuilds(backend);
-  for (const auto& [id, group] : backend.Groups()) GuildLife(backend, group.AsObject()).CatchUp();
+  std::vector<std::string> ids;
+  for (const auto& [id, group] : backend.Groups()) ids.emplace_back(id);
+  for (const std::string& id : ids) {
+    if (const auto group = backend.Groups().GetObject(id)) GuildLife(backend, *group).CatchUp();
+  }
 }
 
 // Several lines in a row get one answer.

@@ -4,6 +4,7 @@
 #include "platform/object/described.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
+#include "social/guilds/bingo/guild_bingo.h"
 #include "social/guilds/chat/chat_controller.h"
 #include "social/guilds/screens/guild_popup.h"
 #include "ui/popups/indicator.h"
@@ -158,6 +159,9 @@ void GuildLeavePopup::OnStartShow() {
   GuildQuestionPopup::OnStartShow();
   Switch(goCloseType, guilds_->GuildMemberList().size() > 1);
   Switch(goLastMember, guilds_->GuildMemberList().size() == 1);
+  const bool hasPrizes = GuildBingo::Instance->HasEnoughPoints();
+  Say(goCloseType->Find<Text>(), hasPrizes ? "Guild_LeaveStaysBingo" : "Guild_LeaveStays");
+  Say(goLastMember->Find<Text>(), hasPrizes ? "Guild_LeaveLastBingo" : "Guild_LeaveLast");
 }
 
 Task<> GuildLeavePopup::Leave() {
