@@ -311,6 +311,22 @@ TEST_CASE_FIXTURE(GuildMember,
   CHECK(GuildController::Instance->guildList.size() == 3);
 }
 
+TEST_CASE_FIXTURE(GuildMember, "guilds: a line that he leaves by the back key waits for him unsent") {
+  Arrives();
+  JoinsSunflowers();
+  Taps("Write");
+  Waits(0.2f);
+  hand_.Types("Half a li");
+  PressesBack();
+  Waits(1);
+  SeesNo("Half a li");
+  Taps("Write");
+  Sees("Half a li");
+  Waits(0.2f);
+  Types("A whole line");
+  Sees("A whole line");
+}
+
 TEST_CASE_FIXTURE(GuildMember, "guilds: a kill costs no helper his thanks") {
   Arrives();
   JoinsSunflowers();
@@ -649,6 +665,11 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
   Closes();
   OpensGuild();
   Sees("Bingo! The guild has cleared a line.");
+  Picks("Our guild");
+  Taps("Leave");
+  Sees("What you have won at the bingo comes when its week is over");
+  Looks("leaving");
+  Taps("Cancel");
   Closes();
 
   GoesToBoard(*this);

@@ -87,7 +87,7 @@ void InputField::Focus() {
   if (editing_ || !IsActive() || !IsInteractable()) return;
   Select();
   editing_ = true;
-  backKey_ = Input::OnBackInstead().Add(this, &InputField::EndEdit);  // it leaves the field, not the window
+  backKey_ = Input::OnBackInstead().Add(this, &InputField::Leave);  // the field, not the window
   caret_ = LettersIn(text);
   ShowCaret();
   ShowEdge();
@@ -99,6 +99,12 @@ void InputField::EndEdit() {
   Compose({});
   ShowEdge();
   OnEndEdit.Raise(Object(), ended, typeOf<std::string>, std::string(text));
+}
+
+void InputField::Leave() {
+  isLeft_ = true;
+  EndEdit();
+  isLeft_ = false;
 }
 
 void InputField::OnUpdate() {
@@ -135,8 +141,9 @@ void InputField::Take(const Keystroke& stroke) {
     case EditKey::End:
       return SetCaretPosition(LettersIn(text));
     case EditKey::Confirm:
-    case EditKey::Cancel:
       return EndEdit();
+    case EditKey::Cancel:
+      return Leave();
     case EditKey::Next:
       return GoToNext();
     default:

@@ -19,7 +19,8 @@ class InputField : public Selectable, public IPointerClick {
   void Focus();
   // Tells once for each editing: also after a confirmation or when something else is selected.
   void EndEdit();
-  void MarkWrong();  // by a red edge, until the text changes
+  bool IsLeft() const { return isLeft_; }  // while it tells: by the back key, so nothing is confirmed
+  void MarkWrong();                        // by a red edge, until the text changes
 
   ChangeEvent<std::string> OnValueChanged, OnEndEdit;
 
@@ -31,6 +32,7 @@ class InputField : public Selectable, public IPointerClick {
   void OnUpdate() override;
 
  private:
+  void Leave();
   void Take(const Keystroke& stroke);
   void Compose(std::string letters);
   void Replace(int from, int to, std::string_view by);
@@ -49,7 +51,7 @@ class InputField : public Selectable, public IPointerClick {
   std::string composed_;  // what an input method proposes at the caret
   float restX_ = 0;       // of the shown text
   int caret_ = 0;
-  bool editing_ = false, wrong_ = false, allSelected_ = false;
+  bool editing_ = false, isLeft_ = false, wrong_ = false, allSelected_ = false;
   Ptr<Tie> backKey_;  // while it is being edited
 };
 

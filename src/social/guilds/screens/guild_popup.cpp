@@ -39,7 +39,10 @@ DESCRIBE(GuildPopup) {
 
 void GuildPopup::Construct() {
   chatRest_ = goChatView->AnchoredPosition();
-  inputFieldChat->OnEndEdit.Add(this, [this] { ChatSendOn().OwnedBy(this); });
+  inputFieldChat->OnEndEdit.Add(this, [this] {
+    if (inputFieldChat->IsLeft()) return HideChatField();  // what he has begun waits there
+    ChatSendOn().OwnedBy(this);
+  });
   inputFieldChat->OnValueChanged.Add(this, [this](const std::string& text) {
     if (text.size() > ChatController::mostBytes)
       inputFieldChat->SetText(CutToBytes(text, ChatController::mostBytes));
@@ -172,6 +175,10 @@ Task<> GuildPopup::ChatSendOn() {
     AnalyticsController::LogEvent_GUILD_CHAT(guilds_->Guild(), message);
   }
   inputFieldChat->SetText("");
+  HideChatField();
+}
+
+void GuildPopup::HideChatField() {
   Switch(goChatInputField, false);
   goChatView->SetAnchoredPosition(chatRest_);
 }

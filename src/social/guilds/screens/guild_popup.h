@@ -54,6 +54,7 @@ class GuildPopup final : public BasePopup {
   void OnSelectionChange();
   void SetChatMenu(bool show);
   platform::Task<> ChatSendOn();
+  void HideChatField();
   platform::Task<> RequestEnergy();
 
   platform::Ref<platform::SceneObject> goPanelJoin, goPanelGuild;
