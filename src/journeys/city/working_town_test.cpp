@@ -22,7 +22,7 @@ using Vestra::Vector2i;
 
 namespace {
 
-constexpr int kBakery = 21, kJoinery = 51, kFireStation = 47, kBench = 121;
+constexpr int kBakery = 21, kJoinery = 51, kFireStation = 47, kBench = 121, kMagnet = 100031;
 constexpr int kMayorsHouse = 1;  // in all its forms
 constexpr Vector2i kFirstCottage{126, 112}, kKiosk{132, 116};
 
@@ -156,6 +156,7 @@ TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put 
             }
             city.Set("readyBuildings", JsonObject{{"45", JsonObject{{"sceneId", 45}}}});
             Add(city, kFireStation);
+            Give(city, kMagnet, 1);
           }});
   Entity& kiosk = *StandingOn(kKiosk);
   const auto catchesFire = [&] {
@@ -175,6 +176,11 @@ TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put 
   Waits(1);
   Looks("fire");
   CHECK_FALSE(CanSee(Named("Body/Friend")));  // no helper walks into it
+  Taps(Named("CollectButton"));
+  Taps(Named("Magnet/Use"));
+  WaitsFor(Added(), EntityStateType::Timer);
+  Waits(1);
+  CHECK(kiosk.IsIn(EntityStateType::Disastering));  // nor does a magnet reach into it
   TapsOn(kiosk);
   Waits(1.5f);
   Looks("firemen");

@@ -9,6 +9,7 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/production_entities.h"
+#include "city/entities/states/preparing_states.h"
 #include "city/map/map.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
@@ -71,6 +72,16 @@ void parseProductions(const JsonObject& entry) {
   purse.TryToUseResources(price, onPaid);
 }
 
+// Only the game knows of fires, and whatever works on buildings passes over those.
+JsonArray BurningBuildings() {
+  const JsonArray burning;
+  for (const Ptr<Entity>& one : OwnCity().Entities) {
+    if (one->IsIn(EntityStateType::Disastering) || one->StateAs<ResolvingDisasterState>())
+      burning.Add(one->SceneId);
+  }
+  return burning;
+}
+
 }  // namespace
 
 void ParseUseItemCollect::execute(const JsonArray& result) {
@@ -94,7 +105,7 @@ void UseInventoryItem(int itemId, Vestra::Callback<> onDone) {
     if (const auto result = answer.GetArray("result")) ParseUseItemCollect::execute(*result);
     onDone();
   };
-  CityServer().UseItem(itemId, {player, onAnswer});
+  CityServer().UseItem(itemId, {player, onAnswer}, BurningBuildings());
 }
 
 }  // namespace Ostrel

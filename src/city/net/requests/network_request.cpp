@@ -318,8 +318,10 @@ void NetworkRequest::BuyEnergy(int itemId, int points) {
   DoAction(Simple::BuyItemAndUse, {{"itemId", itemId}, {"count", points}}, {}, When::Now);
 }
 
-void NetworkRequest::UseItem(int itemId, Answered callback) {
-  DoAction(Simple::UseItem, {{"itemId", itemId}}, callback, When::Now);
+void NetworkRequest::UseItem(int itemId, Answered callback, const JsonArray& burning) {
+  const JsonObject question{{"itemId", itemId}};
+  if (!burning.IsEmpty()) question.Set("burning", burning);
+  DoAction(Simple::UseItem, question, callback, When::Now);
 }
 
 void NetworkRequest::UseItem(int itemId, const EntityOnMap& placed, Answered callback) {

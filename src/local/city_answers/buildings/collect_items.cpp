@@ -55,15 +55,15 @@ bool WorksOnBuildings(int itemId) {
   return std::ranges::any_of(kBuildingItems, [itemId](const auto& row) { return row.itemId == itemId; });
 }
 
-JsonArray WorkOnBuildings(LocalCity& city, int itemId) {
+JsonArray WorkOnBuildings(LocalCity& city, int itemId, const JsonArray& burning) {
   const JsonArray result;
   const auto item = std::ranges::find(kBuildingItems, itemId, [](const auto& row) { return row.itemId; });
   if (item == std::end(kBuildingItems)) return result;
   for (const JsonValue& element : city.List("entities")) {
     const JsonObject entity = element.AsObject();
     if (static_cast<int>(result.Size()) == item->mostBuildings) break;
-    if (!StandsFinished(city, entity)) continue;
     const int sceneId = entity.GetNonNullInt("sceneId");
+    if (!StandsFinished(city, entity) || std::ranges::count(burning, JsonValue(sceneId)) > 0) continue;
     const std::optional<JsonObject> entry = item->work(city, sceneId, entity.GetNonNullInt("entityId"));
     if (!entry) continue;
     entry->Set("sceneId", sceneId);

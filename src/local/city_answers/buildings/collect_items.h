@@ -5,7 +5,7 @@
 namespace Vestra {
 
 // What a used item does to the player's buildings, with an entry for each. Most items do nothing to them.
-platform::JsonArray WorkOnBuildings(LocalCity& city, int itemId);
+platform::JsonArray WorkOnBuildings(LocalCity& city, int itemId, const platform::JsonArray& burning);
 bool WorksOnBuildings(int itemId);
 
 }  // namespace Vestra
