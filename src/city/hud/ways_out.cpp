@@ -12,6 +12,8 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/social/windows/social_window.h"
+#include "city/tutorials/steps/tooltip_steps.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board/merge_board_controller.h"
@@ -34,6 +36,12 @@ bool GoBackInCity() {
   if (MapInput().InputMode() != InputMode::Feeding) return UIController::Instance->Hud()->GoBack();
   MapInput().OnBuildingModeOff();
   return true;
+}
+
+void GoBackInLesson() {
+  const Ref<ActionTooltip> offer = TheActionTooltips().ExpansionTooltip();
+  const bool isShown = dynamic_cast<const UnlockExpansionStep*>(TheTutorials().CurrentStep().Get());
+  if (offer && !isShown) offer->GoBack();
 }
 
 void OpenEnergyWindowOf(Energy& energy) { TheWindows().OpenWindowOnTop(BaseEnergyWindow::Data(energy)); }

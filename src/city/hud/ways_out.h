@@ -19,6 +19,7 @@ inline constexpr std::string_view Social = "Prefabs/UI/Windows/SocialWindow/Soci
 // One step, as the back key does where no window is open: out of a bubble, a move or a mode, or home. False
 // in the quiet town.
 bool GoBackInCity();
+void GoBackInLesson();  // only out of the offer of land that the lesson does not speak of
 
 void OpenEnergyWindowOf(Energy& energy);
 void OpenReskinWindow(Entity& building);

@@ -107,7 +107,8 @@ void WindowManager::OnBackKey() {
     return;
   }
   if (Vestra::MoreButton::CloseOpen()) return;
-  if (IsAnyScreenTransition() || IsCityLoading() || IsGuided()) return;
+  if (IsAnyScreenTransition() || IsCityLoading()) return;
+  if (IsGuided()) return GoBackInLesson();
   if (!GoBackInCity()) AskWhetherToLeave();
 }
 

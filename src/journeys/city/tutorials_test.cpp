@@ -7,6 +7,8 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/feature_windows/shop/shop_tiles.h"
 #include "city/feature_windows/shop/shop_window.h"
+#include "city/hud/tooltips/actions/action_tooltip.h"
+#include "city/hud/tooltips/actions/action_tooltip_controller.h"
 #include "city/map/map.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
@@ -143,6 +145,11 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the first start leads from the welcome to t
   TapsShownBuilding(townHall);
   PlacesOffice();
   TapsShownBuilding(office);
+  const auto seesOffer = [] { return static_cast<bool>(Ostrel::TheActionTooltips().ExpansionTooltip()); };
+  Taps("New land");  // while it is being built
+  WaitsUntil("the land is offered", seesOffer);
+  PressesBack();
+  WaitsUntil("the offer has gone", [&] { return !seesOffer(); });
   CHECK(Owned(office).IsometricData->Position() == Vestra::Vector2i(134, 112));
   Taps(Named("Buttons/Collect"));
   for (const char* words : {"what the town needs next", "Tap it once more"}) {
@@ -459,6 +466,33 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a visitor is led to help, and on to the nex
   TheTutorials().StartTutorial(New<Ostrel::HelperGoesHomeTutorial>());
   TapsIntoHole("home");
   WaitsUntil("he is home", [] { return !Ostrel::TheMap().IsFriend; }, 20);
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: who is led to help may go home instead") {
+  const Named home{"LeftBottomPanel/HomeButton"};
+  const auto goesHome = [&] {
+    TapsAtOnce(AreaOf(*ShownWithName(home.path).front()).Min() + Vector2(60, 12));  // below the bubble
+    WaitsUntil("he is home", [] { return !Ostrel::TheMap().IsFriend && Ostrel::TheMap().IsLoaded; }, 20);
+    Waits(1);
+    CHECK_FALSE(IsGuided());
+  };
+  Begins();
+  const auto visits = [&] {
+    TheTutorials().StartHelpingWill();
+    TapsIntoHole("friends button");
+    TapsIntoHole("neighbour");
+    WaitsUntil("he is there", [] { return Ostrel::TheMap().IsFriend && Ostrel::TheMap().IsLoaded; }, 20);
+    Waits(1);
+    TheTutorials().StartTutorial(New<Ostrel::HelpInFriendTownTutorial>());
+    Sees("Tap a building with a bubble to help.");
+    WaitsForHole("help");
+  };
+  visits();
+  goesHome();
+  visits();
+  Taps("Next");
+  Waits(1);
+  goesHome();
 }
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: in a stranger's town he is led to make friends") {

@@ -5,10 +5,15 @@
 #include "city/profile/friend_profile_controller.h"
 #include "city/social/settings/settings_window.h"
 #include "city/tutorials/entity_search_engine.h"
+#include "city/tutorials/hole.h"
 #include "city/tutorials/steps/flow_steps.h"
 #include "city/tutorials/steps/map_steps.h"
 #include "city/tutorials/steps/ui_steps.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "platform/input/input.h"
 #include "platform/motion/animator.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 
@@ -24,6 +29,15 @@ Ptr<TutorialStep> FriendsButtonStep(bool canPass = true) {
 Ptr<TutorialStep> FriendsWindowStep(TutorialStepInfo what, bool canPass = true) {
   return New<WindowedTutorialStep>("Prefabs/UI/Windows/SocialWindow/SocialWindow",
                                    TutorialStepOptions{.canPass = canPass}, 0, what);
+}
+
+// A tap beside what is shown ends the lesson. One on "Home" leads home, too.
+void LeaveLesson() {
+  TheTutorials().EndCurrentTutorial(true);
+  const Ref<SceneObject> home = HudTutorialStep::Find(HudPath::HomeFromFriend);
+  if (!home) return;
+  const Vector3 finger = Canvas::Around(*home)->FromScreen(Input::PointerPosition());
+  if (RectTransform::Of(*home).Contains(finger)) home->Find<Button>()->Click();
 }
 
 Ptr<Entity> NearestBuildingToHelp() {
@@ -75,7 +89,10 @@ ShowConnectFB::ShowConnectFB() {
 
 HelpInFriendTownTutorial::HelpInFriendTownTutorial() {
   using enum AssistDataPosition;
-  Step(New<TStepToClickBuilding>(&NearestBuildingToHelp),
+  Step(New<TStepToClickBuilding>(
+           &NearestBuildingToHelp,
+           ClickBuildingOptions{
+               .callbackInitHole = {this, [](Hole& hole) { hole.onArrowOutside = {hole, &LeaveLesson}; }}}),
        Bubble("#MOBILE_TUTORIAL_HELP_FRIEND_4", {.PositionType = Bottom,
                                                  .HoleType = HoleType::Hand,
                                                  .SkipTutorialEnabled = true,

@@ -19,6 +19,7 @@
 #include "city/social/friend.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/steps/building_mode.h"
+#include "city/tutorials/steps/ui_steps.h"
 #include "city/windows/window_manager.h"
 #include "merge/guide/guide_hand.h"
 
@@ -283,6 +284,7 @@ void EntityLongClickTutorialStep::OnCamArrived() {
 
 void TStepHelpInFriendTown::OnStartStep() {
   MapTutorialStep::OnStartStep();
+  if (const auto home = HudTutorialStep::Find(HudPath::HomeFromFriend)) UILock->UnlockChild(*home);
   const Ptr<Friend> visited = FriendProfileController::Instance->Friend;
   maxHelps = visited ? visited->HelpEnergyLeft : 0;
   if (maxHelps == 0) return EndCurrentTutorial();
