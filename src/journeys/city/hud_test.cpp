@@ -159,6 +159,29 @@ TEST_CASE_FIXTURE(Townsman, "hud: a second tap closes what 'More' has opened, an
   CHECK_FALSE(CanSee("Do you want to leave the game?"));
 }
 
+TEST_CASE_FIXTURE(Townsman, "hud: the bubble about friends gives way to what else the player opens") {
+  const Named events{"Right/Disc"}, friends{"Social/Friends"};
+  const std::string bubble = "Gardening is better with friends";
+  Begins({.level = 6,
+          .ordersUpTo = 1400,
+          .save = KnowsTheEvents,
+          .joinsLobbyEvents = true,
+          .joinsPasses = true});
+  Restarts(TimeSpan::Days(31));
+  const auto isPastStories = [&] {
+    if (CanSee("Skip")) Taps("Skip");
+    return CanSee(bubble);
+  };
+  WaitsUntil("the season's stories are over", isPastStories, 30);
+  Sees(friends);
+  Taps(events);
+  SeesNo(friends);
+  Looks("events instead");
+  Taps(events);
+  Sees(friends);
+  Sees(bubble);
+}
+
 TEST_CASE_FIXTURE(Townsman, "hud: a single button needs no 'More'") {
   Begins();
   Sees(Named("Left/Orders"));

@@ -79,9 +79,11 @@ bool MoreButton::Hides(const SceneObject& button) const {
          std::ranges::any_of(columns, [&](const auto& column) { return button.IsBelow(column->Object()); });
 }
 
+// The bubble about friends gives way to whatever else the player opens; the hand does not.
 bool MoreButton::IsPointedAt() const {
   return std::ranges::any_of(columns, [](const Ref<RectTransform>& column) {
-    return GuideHandClick::PointsInto(column->Object()) || column->Object().FindBelow<GuideFriends>();
+    return GuideHandClick::PointsInto(column->Object()) ||
+           (!open_ && column->Object().FindBelow<GuideFriends>());
   });
 }
 

@@ -11,8 +11,8 @@ class Text;
 namespace Vestra {
 
 // Keeps columns of buttons from covering the map: only the first few of each show. A tap brings the others,
-// until something covers the map or another column is opened. While a hand points at one of them, they show
-// by themselves. The disc stands behind the first few and stays there: a second tap meets it again.
+// until something covers the map or another column is opened. While somebody points at one of them, they
+// show by themselves. The disc stands behind the first few and stays there: a second tap meets it again.
 class MoreButton final : public platform::Component {
  public:
   static void Describe(platform::Description<MoreButton>);
