@@ -139,9 +139,23 @@ TEST_CASE_FIXTURE(Mayor, "map: a house stays under a quick mouse, which takes th
   }
   MovesTo(Vector2(530, 480));
   const float before = TheCamera().LocalPosition().x;
-  Waits(1);
+  Waits(2);
   CHECK(TheCamera().LocalPosition().x > before + 300);
   CHECK(Distance(Footprint(InHand()), Vector2(530, 480)) < aboutACell);
+  LetsGo();
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: a house that is only lifted at the edge stays in its town") {
+  Begins();
+  Picks(kCottage);
+  const Vector2i place = InHand().IsometricData->Position();
+  const auto middle = [] { return Footprint(InHand()); };
+  for (int step = 1; middle().x > 90 && middle().x < 450; ++step) LookAt(place + Vector2i(step, -step));
+  const float before = TheCamera().LocalPosition().x;
+  Presses(middle());
+  MovesTo(middle() + Vector2(0, 20));
+  Waits(2);
+  CHECK(TheCamera().LocalPosition().x == before);
   LetsGo();
 }
 

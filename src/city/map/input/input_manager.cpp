@@ -34,8 +34,9 @@ using Vestra::Vector2i;
 namespace {
 
 constexpr float AutoScrollMinSpeed = 500, AutoScrollMaxSpeed = 2500;
-constexpr float AutoScrollField = .2f;     // of the screen, along each edge
-constexpr float kEdgeHurrySeconds = 1.5f;  // until the map moves at its full speed
+constexpr float AutoScrollField = .2f;  // of the screen, along each edge
+constexpr float kEdgeHurrySeconds = 3;  // until the map moves at its full speed
+constexpr float kCarriedFrom = .05f;    // of the screen's longer side: less only lifts a thing
 constexpr float kZoomPerNotch = .1f, kWheelRestSeconds = .3f;
 
 bool IsBringingSomething() {
@@ -227,6 +228,18 @@ Vector2 InputManager::EdgeScroll(Vector2 place, float seconds) {
   return way;
 }
 
+// Who only lifts a thing there, or rests for a moment, is not to lose sight of its place.
+void InputManager::ScrollAtEdge() {
+  const Vector2 place = Input::PointerPosition(), window = Window::Size();
+  press_->isCarried |= Distance(place, press_->start) > kCarriedFrom * std::max(window.x, window.y);
+  const Vector2 scroll = EdgeScroll(place / window, static_cast<float>(GameTime() - lastTimePositionUpdated));
+  if (scroll == Vector2::Zero || !press_->isCarried) return press_->atEdgeSince.reset();
+  if (!press_->atEdgeSince) press_->atEdgeSince = GameTime();
+  const float share =
+      std::min(static_cast<float>(GameTime() - *press_->atEdgeSince) / kEdgeHurrySeconds, 1.f);
+  cameraBehaviour->Drag(scroll.x * share * share, scroll.y * share * share, true);
+}
+
 void InputManager::Drag() {
   if (!TutorialGate::LetsDrag()) return;
   if (!press_->isDragEntity) {
@@ -234,17 +247,7 @@ void InputManager::Drag() {
     return cameraBehaviour->Drag(way.x, way.y, false);
   }
   if (!press_->mapObject) return;
-  const Vector2 scroll = EdgeScroll(Input::PointerPosition() / Window::Size(),
-                                    static_cast<float>(GameTime() - lastTimePositionUpdated));
-  if (scroll == Vector2::Zero) {
-    press_->atEdgeSince.reset();
-  } else {
-    if (!press_->atEdgeSince) press_->atEdgeSince = GameTime();
-    // Who only lifts a thing there is not to lose sight of its place.
-    const float share =
-        std::min(static_cast<float>(GameTime() - *press_->atEdgeSince) / kEdgeHurrySeconds, 1.f);
-    cameraBehaviour->Drag(scroll.x * share, scroll.y * share, true);
-  }
+  ScrollAtEdge();
   press_->mapObject->InputHandler()->OnDrag(oldWorldPosition - PointerInWorld());
 }
 

@@ -52,7 +52,8 @@ class InputManager : public platform::Component, public MapInputEvents {
     bool overUI = false;
     platform::Ref<IMapObject> mapObject = {};
     platform::Ref<IClickableObject> clickable = {};
-    std::optional<double> atEdgeSince = {};  // with a thing in hand
+    bool isCarried = false;                  // the thing in hand, and not only lifted
+    std::optional<double> atEdgeSince = {};  // with it
     bool dragging = false, isDragEntity = false, longClickBegun = false, longClick = false;
   };
   struct Pinch {
@@ -70,6 +71,7 @@ class InputManager : public platform::Component, public MapInputEvents {
   bool HasLeftItsPlace() const;
   void StartDrag();
   void Drag();
+  void ScrollAtEdge();
   void HoldStill();
   void CancelLongClick();
   void EndPress();
