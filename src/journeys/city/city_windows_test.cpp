@@ -153,7 +153,7 @@ TEST_CASE_FIXTURE(Shopper, "warehouse: lists what is stored or came as an item, 
   Looks("warehouse");
   Taps("Works");
   Sees("You don't have any of these.");
-  Taps("Homes");
+  Taps("All");
   Taps("Place");
   SeesNoWindow();
   CHECK(InHand().SceneId == addedId);

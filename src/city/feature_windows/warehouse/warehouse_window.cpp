@@ -37,7 +37,7 @@ DESCRIBE(WarehouseWindowItem) {
 }
 DESCRIBE(WarehouseWindow) {
   BASE(BaseWindow);
-  FIELDS(tabs, EmptyStorageLoc, emptyPanel, scroll);
+  FIELDS(tabs, allTab, EmptyStorageLoc, emptyPanel, scroll);
   OPERATIONS(GoShopPage);
 }
 
@@ -137,12 +137,14 @@ void WarehouseWindowItem::OnTravelClick() {
 // --- The window
 
 void WarehouseWindow::InitInternal(std::optional<ShopPage> page) {
-  for (const auto& [itsPage, tab] : tabs) {
-    tab->SetOnSilently(itsPage == page);
-    tab->OnValueChanged.Add(this, [this, itsPage, tab](bool isOn) {
-      if (isOn || !tab->Group()->AnyOn()) ShowBuildings(isOn ? std::optional(itsPage) : std::nullopt);
+  const auto bind = [&](Toggle& tab, std::optional<ShopPage> itsPage) {
+    tab.SetOnSilently(itsPage == page);
+    tab.OnValueChanged.Add(this, [this, itsPage](bool isOn) {
+      if (isOn) ShowBuildings(itsPage);
     });
-  }
+  };
+  bind(*allTab, std::nullopt);
+  for (const auto& [itsPage, tab] : tabs) bind(*tab, itsPage);
   ShowBuildings(page);
 }
 

@@ -46,7 +46,7 @@ class WarehouseWindowItem final : public platform::Component {
   WarehouseWindowItemData data;
 };
 
-// What the player owns and has not placed, by the pages of the shop. With no tab on, it shows all.
+// What the player owns and has not placed: all of it, or one page of the shop.
 class WarehouseWindow final : public BaseWindow, public IWindowFromData<ShopPage> {
  public:
   static void Describe(platform::Description<WarehouseWindow>);
@@ -77,6 +77,7 @@ class WarehouseWindow final : public BaseWindow, public IWindowFromData<ShopPage
   void ShowBuildings(std::optional<ShopPage> page);
 
   std::map<ShopPage, platform::Ref<platform::Toggle>> tabs;
+  platform::Ref<platform::Toggle> allTab;
   platform::Ref<LocalizationComponent> EmptyStorageLoc;
   platform::Ref<platform::SceneObject> emptyPanel;
   platform::Ref<TileList> scroll;
