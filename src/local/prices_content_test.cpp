@@ -201,17 +201,27 @@ std::optional<double> CounterPriceOf(std::string_view good) {
   return least;
 }
 
-// A pack may say how much it saves, and strike out a price that its goods would have.
+// Beside their goods these open a pass or a place.
+constexpr std::string_view openings[] = {DataShop::PeriodicalPass, "AreaMysteryIsland"};
+
+// A pack gives what the bank would for the same money, or more. It may say how much it saves, and strike out
+// a price that its goods would have.
 void CheckPack(const BaseShopData& pack, Problems& problems) {
-  if (pack.DiscountedRate == 0 && pack.SalePriceKey.empty()) return;
+  const bool saysSo = pack.DiscountedRate != 0 || !pack.SalePriceKey.empty();
+  if (!saysSo && (!pack.IsInStore || pack.ItemKey.empty() || std::ranges::count(openings, pack.TabID) > 0))
+    return;
   double worth = 0;
   for (std::size_t i = 0; i < pack.ItemKey.size(); ++i) {
     const auto price = CounterPriceOf(pack.ItemKey[i]);
+    if (!price && !saysSo) return;  // it is the only way to that
     if (!price)
       return problems.push_back(Format("{}: {} has no price to save on", pack.Key, pack.ItemKey[i]));
     worth += *price * pack.ItemCount[i];
   }
   const double usual = DiamondsFor(pack.InAppUSD);
+  if (worth < std::floor(usual))
+    problems.push_back(Format("{} is worth {}, and the bank gives {:.0f}", pack.Key, worth, usual));
+  if (!saysSo) return;
   const bool saysMore = pack.DiscountedRate > 100;
   const double gain = 100 * (saysMore ? worth / usual - 1 : 1 - usual / worth);
   if (std::round(gain) < pack.DiscountedRate)
@@ -288,7 +298,7 @@ TEST_CASE_FIXTURE(Prices, "what an event's shop sells brings fewer points than i
   }
 }
 
-TEST_CASE_FIXTURE(Prices, "no sign of an offer promises more than the offer gives") {
+TEST_CASE_FIXTURE(Prices, "an offer gives as much as the bank, and as its signs promise") {
   const JsonObject calendar = JsonObject::Parse(*ReadContent("local/promotions.json"));
   for (const JsonValue& file : calendar["files"].AsArray()) {
     const JsonObject entries = JsonObject::Parse(*ReadContent("local/promotions/" + file.AsText()));
@@ -305,5 +315,9 @@ TEST_CASE_FIXTURE(Prices, "no sign of an offer promises more than the offer give
   BaseShopData pack = DataShop::EntryOf("GardenerPack_0");
   pack.DiscountedRate = 150;
   CheckPack(pack, found);
-  CHECK(found.size() == 3);
+  pack.DiscountedRate = 0;
+  pack.SalePriceKey = "";
+  pack.ItemCount[0] = 10;
+  CheckPack(pack, found);
+  CHECK(found.size() == 4);
 }

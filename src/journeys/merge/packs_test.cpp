@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: the starter pack comes with its order, and goes
   const std::size_t waiting = WaitingItems();
   Taps(Named("Right/StarterPack"));
   Buys();
-  CHECK(TheSave().GetJewel() == 150);
+  CHECK(TheSave().GetJewel() == 250);
   CHECK(WaitingItems() == waiting + 4);
   CHECK(TheSave().InventoryAmountStarterPack.Get() == 5);
   Sees(Named("Left/Settings"));
@@ -226,7 +226,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank fills with energy, and is sold fro
 
   spends(1);
   Buys();
-  CHECK(TheSave().GetJewel() == 180);
+  CHECK(TheSave().GetJewel() == 200);
   CHECK(WaitingItems() == 1);
   SeesNo(Named("Right/PiggyBankButton(Clone)"));
 }

@@ -173,7 +173,7 @@ TEST_CASE_FIXTURE(Payer,
     CAPTURE(frames);
     CHECK((wasPaid || frames < 4));
     CHECK(goods() - items == (wasPaid ? 4 : 0));
-    CHECK(Has(AwardType::cash) - diamonds == (wasPaid ? 150 : 0));
+    CHECK(Has(AwardType::cash) - diamonds == (wasPaid ? 250 : 0));
   }
 }
 
