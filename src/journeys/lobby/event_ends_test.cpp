@@ -39,6 +39,11 @@ struct DailyGuest : Novice {
     }
     FAIL(popup, " has not opened in ", mostDays, " days");
   }
+  void ComesOn(DateTime day) {
+    clock.Set(day);
+    Restarts();
+    FindsOpen("");
+  }
   bool FindsOpen(std::string_view popup) {
     for (int quiet = 0; quiet < 5; ++quiet) {
       ClosesAllWindows(*this);
@@ -107,12 +112,33 @@ TEST_CASE_FIXTURE(DailyGuest,
              [] { return SeasonPassController::Instance->IsEnableSeasonPass().Get(); });
 
   const DateTime end = TheSave().SeasonPass->EndTime.Get();
-  for (const int day : {5, 32}) {
-    clock.Set(first.AddDays(day));
-    Restarts();
-    FindsOpen("");
-  }
+  for (const int day : {5, 32}) ComesOn(first.AddDays(day));
   CHECK(TheSave().SeasonPass->EndTime.Get() == end);
+}
+
+TEST_CASE_FIXTURE(DailyGuest,
+                  "event ends: no clock that was wrong for a day opens or ends the winter market") {
+  Begins({.level = 12,
+          .ordersUpTo = 1400,
+          .promotions = std::vector<std::string>(),
+          .joinsLobbyEvents = true,
+          .joinsPasses = true});
+  const DateTime first = DateTime::Now();
+  const auto isOpen = [] { return SeasonPassController::Instance->IsEnableSeasonPass().Get(); };
+  constexpr int spring = 75, winter = spring + 50;
+  for (const int day : {spring + 60, spring}) ComesOn(first.AddDays(day));
+  CHECK_FALSE(isOpen());
+  ComesOn(first.AddDays(winter));
+  SeasonPassController::Instance->SetVip();
+  Waits(1);
+  const DateTime end = TheSave().SeasonPass->EndTime.Get();
+  for (const int daysBack : {3, 80}) {  // in this winter, and in the last
+    ComesOn(first.AddDays(winter - daysBack));
+    ComesOn(first.AddDays(winter + 1));
+    CHECK(isOpen());
+    CHECK(TheSave().SeasonPass->EndTime.Get() == end);
+    CHECK(TheSave().SeasonPass->IsVip.Get());
+  }
 }
 
 TEST_CASE_FIXTURE(DailyGuest, "seasons: a year later each begins anew, and first pays what was left") {
@@ -167,22 +193,17 @@ TEST_CASE_FIXTURE(DailyGuest, "event ends: a clock that was in next year for a d
           .joinsLobbyEvents = true,
           .joinsPasses = true});
   const DateTime first = DateTime::Now();
-  const auto comesOn = [&](int on) {
-    clock.Set(first.AddDays(on));
-    Restarts();
-    FindsOpen("");
-  };
-  comesOn(day);
+  ComesOn(first.AddDays(day));
   if (day == 63) {
     TheSave().LobbyEventLocal->SetPassVip(spring);
   } else {
     SeasonPassController::Instance->SetVip();
   }
   Waits(1);
-  comesOn(day + 100);
+  ComesOn(first.AddDays(day + 100));
   CHECK_FALSE(LobbyEventController::Instance->IsVip(spring));
   CHECK_FALSE(TheSave().SeasonPass->IsVip.Get());
-  comesOn(day);
+  ComesOn(first.AddDays(day));
   CHECK((day == 63 ? LobbyEventController::Instance->IsVip(spring) : TheSave().SeasonPass->IsVip.Get()));
 }
 

@@ -244,6 +244,19 @@ TEST_CASE_FIXTURE(Player,
   CHECK_FALSE(event.IsProgress());
 }
 
+TEST_CASE_FIXTURE(Player, "story events: a clock that is wrong for one start ends none") {
+  Begins(
+      {.ordersUpTo = 1190, .city = FinishCityQuests, .save = [](UserData& save) { LayOut(save, {hua_02}); }});
+  OpensEvent(*this, MergeBoardIdent::LemonTree);
+  const DateTime end = TheSave().EventDataLocal->EndTime.Get();
+  for (const int days : {-30, 60, -400}) {
+    Restarts(TimeSpan::Days(days));
+    Restarts(TimeSpan::Days(-days));
+    CHECK(TheSave().EventDataLocal->IsProgress());
+    CHECK(TheSave().EventDataLocal->EndTime.Get() == end);
+  }
+}
+
 TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, and ends with his flight") {
   Begins({.level = 5, .ordersUpTo = 1350});
   OpensEvent(*this, MergeBoardIdent::CityMan);

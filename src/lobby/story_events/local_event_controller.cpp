@@ -116,12 +116,12 @@ SignalStream LocalEventController::Changes() const {
                _leftTime.Changes().Filter([](TimeSpan left) { return left == TimeSpan(); }).Signal());
 }
 
-// One that was opened while the device's clock was ahead begins now, unless that is dead itself.
 void LocalEventController::MendStart() {
-  const DateTime now = AppUtils::GetGameTime(), opened = Saved().OpenTime.Get();
-  if (opened <= now || AppUtils::IsClockDead()) return;
-  Saved().OpenTime.Set(now);
-  Saved().EndTime.Set(Saved().EndTime.Get() - (opened - now));
+  EventDataLocal& event = Saved();
+  const auto [start, end] =
+      AppUtils::BegunByNow({event.OpenTime.Get(), event.EndTime.Get()}, event.OpenTimesAhead);
+  event.OpenTime.Set(start);
+  event.EndTime.Set(end);
 }
 
 void LocalEventController::CheckEvent() {

@@ -175,12 +175,11 @@ std::string_view IconOf(ShopAdvancedPopup kind, const BaseShopData& entry) {
 
 // --- At the start
 
-// What opened while the device's clock was ahead begins anew.
 static void MendStart(ShopAdvancedOpen& offer) {
-  const TimeSpan ahead = offer.AppearedTime - AppUtils::GetGameTime();
-  if (ahead <= TimeSpan()) return;
-  offer.AppearedTime = offer.AppearedTime - ahead;
-  offer.ExpiredTime = offer.ExpiredTime - ahead;
+  const auto [start, end] =
+      AppUtils::BegunByNow({offer.AppearedTime, offer.ExpiredTime}, offer.AppearedTimesAhead);
+  offer.AppearedTime = start;
+  offer.ExpiredTime = end;
 }
 
 Task<> ShopController::InitOpen() {

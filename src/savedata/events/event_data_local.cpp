@@ -26,7 +26,7 @@ DESCRIBE(EventActivityEventData) { FIELDS(EventActivityEventDic); }
 DESCRIBE(EventDataLocal) {
   FIELDS(EventKey, Exp, Level, OpenTime, EndTime, ProgressQuestID, Quest, PastCompleteCount, AppEventData);
   FIELDS(DialogueQuestID, NextDialogueQuestID, DetailLocals, DialogueSelectionPassed, CustomKeyList);
-  FIELDS(LemonActivityNum, CurrentLemonActivityId, ActivityEventData);
+  FIELDS(LemonActivityNum, CurrentLemonActivityId, ActivityEventData, OpenTimesAhead);
 }
 
 void EventDataLocal::SetEvent(const GDELocalEventData& row, int questProgress) {
@@ -85,6 +85,7 @@ int EventDataLocal::TryFinishEvent() {
   EventKey.Set("");
   OpenTime.Set({});
   EndTime.Set({});
+  OpenTimesAhead.clear();
   NextDialogueQuestID.Set(0);
   AppEventData = {};
   LemonActivityNum = 0;

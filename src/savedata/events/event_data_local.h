@@ -62,7 +62,8 @@ class EventDataLocal final : public platform::Counted {
   ObscuredIntReactiveProperty Level{1};
   platform::Property<platform::DateTime> OpenTime;
   platform::Property<platform::DateTime> EndTime;
-  ObscuredIntReactiveProperty ProgressQuestID;  // the quest that started the run
+  std::vector<platform::DateTime> OpenTimesAhead;  // by a clock that was wrong then, or is now
+  ObscuredIntReactiveProperty ProgressQuestID;     // the quest that started the run
   Record<QuestLocal> Quest;
   int PastCompleteCount = 0;  // where old saves count the runs of the lemon event
   EventAppEventData AppEventData;

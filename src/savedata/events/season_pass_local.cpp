@@ -8,7 +8,7 @@ using namespace platform;
 
 DESCRIBE(SeasonPassLocal) {
   FIELDS(Name, Exp, StartTime, EndTime, IsVip, UnlockStep, GetRewardStep, GetRewardStepVip, QuestOpened);
-  FIELDS(QuestCompleted, LastTicketEnd);
+  FIELDS(QuestCompleted, LastTicketEnd, StartTimesAhead);
 }
 
 void SeasonPassLocal::Clear() {
@@ -16,6 +16,7 @@ void SeasonPassLocal::Clear() {
   Name.clear();
   StartTime.Set(DateTime());
   EndTime.Set(DateTime());
+  StartTimesAhead.clear();
   IsVip.Set(false);
   UnlockStep.Set(0);
   for (auto* list : {&GetRewardStep, &GetRewardStepVip, &QuestOpened, &QuestCompleted}) list->Clear();

@@ -18,6 +18,7 @@ class SeasonPassLocal final : public platform::Counted {
   ObscuredIntReactiveProperty Exp;
   platform::Property<platform::DateTime> StartTime;
   platform::Property<platform::DateTime> EndTime;
+  std::vector<platform::DateTime> StartTimesAhead;  // by a clock that was wrong then, or is now
   platform::Property<bool> IsVip;
   ObscuredIntReactiveProperty UnlockStep;     // the highest one
   platform::ReactiveList<int> GetRewardStep;  // taken

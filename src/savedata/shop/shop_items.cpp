@@ -20,7 +20,9 @@ DESCRIBE(ShopItemBoardCollection) { FIELDS(RefreshCount, End, BoardIdent, Items)
 DESCRIBE(ShopItemRepeatCollection) { FIELDS(End, CoolTime, Item, CoolTimeItem, RefreshCount); }
 DESCRIBE(ShopMultipleItem) { FIELDS(ReceiveCount); }
 DESCRIBE(GuildPackageItem) { FIELDS(SettingTime); }
-DESCRIBE(ShopAdvancedOpen) { FIELDS(AppearedCount, AppearedTime, ExpiredTime, PopupViewTime, AppearIndexes); }
+DESCRIBE(ShopAdvancedOpen) {
+  FIELDS(AppearedCount, AppearedTime, ExpiredTime, PopupViewTime, AppearIndexes, AppearedTimesAhead);
+}
 DESCRIBE(ShopStepProgress) { FIELDS(Progress, UpdateTime, ExpiredTime); }
 DESCRIBE(ShopPurchasedItem) { FIELDS(item, shopKey, dateTime); }
 
@@ -66,6 +68,7 @@ void GuildPackageItem::SetDateTime() { SettingTime = GetGameTime(); }
 
 void ShopAdvancedOpen::SetExpiredTime(DateTime expiredTime, int appearIndex) {
   AppearedTime = GetGameTime();
+  AppearedTimesAhead.clear();
   ExpiredTime = expiredTime;
   AddAppearedIndex(appearIndex);
   AddAppearedCount();

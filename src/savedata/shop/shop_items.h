@@ -154,6 +154,7 @@ class ShopAdvancedOpen final : public platform::Counted {
   int AppearedCount = 0;
   platform::DateTime AppearedTime;
   platform::DateTime ExpiredTime;
+  std::vector<platform::DateTime> AppearedTimesAhead;  // by a clock that was wrong then, or is now
   platform::DateTime PopupViewTime;
   std::optional<std::vector<int>> AppearIndexes;  // the conditions that have opened it
 

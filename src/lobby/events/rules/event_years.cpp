@@ -4,6 +4,7 @@
 #include "lobby/events/first_view_controller.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/notices/end_popups.h"
+#include "lobby/passes/season/season_pass_controller.h"
 #include "lobby/passes/season/season_pass_step_controller.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/get_reward_popup.h"
@@ -163,6 +164,7 @@ void LobbyEventController::PayLastYear(const Row& row, std::vector<RewardData>& 
 void LobbyEventController::PayLastMarket(std::vector<RewardData>& gifts) {
   SeasonPassLocal& pass = *_userData->SeasonPass;
   const auto season = SeasonPassData::GetData();
+  if (season) SeasonPassController::Instance->MendStart(*season);
   if (!season || pass.Name != season->Name || pass.StartTime.Get() >= season->GetStartDate()) return;
   for (const RewardData& gift : SeasonPassStepController::Instance->AcceptAllRewards()) Add(gifts, gift);
   if (pass.IsVip.Get()) pass.LastTicketEnd = EndOfSeasonOn(pass.StartTime.Get(), season->GetEndDate());

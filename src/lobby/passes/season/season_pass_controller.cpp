@@ -19,6 +19,7 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/events/season_pass_local.h"
 #include "savedata/tables/event_tables.h"
+#include "scene/wrong_clock.h"
 #include "ui/screens/attention.h"
 
 namespace Vestra {
@@ -32,13 +33,16 @@ void SeasonPassController::Initialize() {
   if (!_userData->DialogueData->IsCompletedOneTime(FirstDialogue)) PlayFirstDialogue().OwnedBy(this);
 }
 
-// One that was begun while the device's clock was ahead begins as early as it can.
+// One whose start lies ahead waits for its season.
 void SeasonPassController::MendStart(const GDESeasonPassData& data) {
-  const DateTime now = TimeUtil::Now(), begun = Saved().StartTime.Get();
-  const DateTime start = std::max(now, data.GetStartDate());
-  if (begun <= start || now < data.GetStartDate() || data.Name != Saved().Name) return;
-  Saved().StartTime.Set(start);
-  Saved().EndTime.Set(start.AddDays(data.ProgressDay));
+  SeasonPassLocal& pass = Saved();
+  const DateTime now = TimeUtil::Now(), begun = pass.StartTime.Get();
+  const bool isSeason = TimeUtil::IsInside(now, data.GetStartDate(), data.GetEndDate());
+  if (data.Name != pass.Name || (begun > now && !isSeason)) return;
+  const auto [start, end] = AppUtils::BegunByNow({begun, pass.EndTime.Get()}, pass.StartTimesAhead);
+  if (start == begun) return;
+  pass.StartTime.Set(start);
+  pass.EndTime.Set(end);
   HonourTicket(data);
 }
 

@@ -39,6 +39,7 @@ class SeasonPassController final : public platform::Implements<platform::IInitia
   void SetSeason(const GDESeasonPassData& data);
   void SetSeason(std::string name, platform::DateTime start, platform::DateTime end);
   void EndSeason();
+  void MendStart(const GDESeasonPassData& data);  // after the device's clock was wrong
   void AddExp(int exp);
   void SetVip();
 
@@ -58,7 +59,6 @@ class SeasonPassController final : public platform::Implements<platform::IInitia
 
  private:
   SeasonPassLocal& Saved() const;
-  void MendStart(const GDESeasonPassData& data);
   void HonourTicket(const GDESeasonPassData& data);
   void CheckSeason();
   platform::Task<> PlayFirstDialogue();
