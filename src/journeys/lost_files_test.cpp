@@ -41,6 +41,14 @@ void ChangeBits(const std::string& folder) {
   }
 }
 
+// As somebody does who copies them by hand.
+void SwapServers(const std::string& folder) {
+  const std::string city = folder + "/servers/city.json", backend = folder + "/servers/backend.json";
+  const std::string text = ReadFile(city);
+  WriteFile(city, ReadFile(backend));
+  WriteFile(backend, text);
+}
+
 }  // namespace
 
 TEST_CASE_FIXTURE(Unlucky,
@@ -67,7 +75,8 @@ TEST_CASE_FIXTURE(Unlucky,
   Restarts();
 }
 
-TEST_CASE("lost files: a single wrong bit in every one of them costs nothing") {
+TEST_CASE(
+    "lost files: neither a wrong bit in every one of them costs anything, nor two in each other's place") {
   const std::string kept = std::filesystem::temp_directory_path() / Format("kept-{}", getpid());
   const Finally clean([&] { DeleteFolder(kept); });
   const std::string whole = kept + "/whole", damaged = kept + "/damaged";
@@ -81,12 +90,17 @@ TEST_CASE("lost files: a single wrong bit in every one of them costs nothing") {
     player.KeepsFiles(whole);
     before = TakeLastingState();
   }
-  for (int start = 0; start < 8; ++start) {
+  constexpr int seeds = 8;
+  for (int start = 0; start <= seeds; ++start) {
     CAPTURE(start);
     DeleteFolder(damaged);
     std::filesystem::copy(whole, damaged, std::filesystem::copy_options::recursive);
     SeedRandom(static_cast<std::uint64_t>(start));
-    ChangeBits(damaged);
+    if (start < seeds) {
+      ChangeBits(damaged);
+    } else {
+      SwapServers(damaged);
+    }
     Player player;
     Beginning again = beginning;
     again.files = damaged;

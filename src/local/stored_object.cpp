@@ -54,8 +54,8 @@ JsonArray ListOf(const JsonObject& object, std::string_view name) {
   return made;
 }
 
-StoredObject::StoredObject(std::string file, JsonObject start, bool shared)
-    : file_(std::move(file)), shared_(shared) {
+StoredObject::StoredObject(std::string file, std::string section, JsonObject start, bool shared)
+    : file_(std::move(file)), section_(std::move(section)), shared_(shared) {
   if (shared_) CheckLock(file_);
   const bool hadFiles = WasEverKept(file_);
   if (Read()) return;
@@ -65,7 +65,9 @@ StoredObject::StoredObject(std::string file, JsonObject start, bool shared)
 
 bool StoredObject::Read() {
   return ReadSafely(file_, [this](const std::string& text) {
-    if (const JsonObject found = JsonObject::Parse(text); found != content) Become(found);
+    const JsonObject found = JsonObject::Parse(text);
+    if (!found.GetObject(section_)) Raise("it has no \"{}\", so it is another file", section_);
+    if (found != content) Become(found);
   });
 }
 

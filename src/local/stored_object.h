@@ -11,8 +11,9 @@ namespace Vestra {
 class StoredObject final : public platform::Counted {
  public:
   // A copy stands in for a file that is missing or damaged; without both it begins as `start`. Damaged files
-  // are kept beside it. A shared one belongs to several programs.
-  StoredObject(std::string file, platform::JsonObject start, bool shared = false);
+  // are kept beside it. So are those without the section that all of this kind have: a player may have copied
+  // another one to this place. A shared one belongs to several programs.
+  StoredObject(std::string file, std::string section, platform::JsonObject start, bool shared = false);
   ~StoredObject() override;  // waits for a write that is under way
 
   const platform::JsonObject content;
@@ -43,7 +44,7 @@ class StoredObject final : public platform::Counted {
   platform::Task<> SaveSoon();
   void Write();
 
-  std::string file_;
+  std::string file_, section_;
   bool shared_;
   std::uint64_t lastWrite_ = 0;
   bool changed_ = false, wasLost_ = false;

@@ -43,7 +43,7 @@ JsonObject PublicUser(const JsonObject& user) {
 }
 
 LocalBackend::LocalBackend(std::string file, std::string key, bool shared)
-    : stored_(New<StoredObject>(std::move(file), JsonObject(), shared)),
+    : stored_(New<StoredObject>(std::move(file), "users", JsonObject{{"users", JsonObject()}}, shared)),
       key_(std::move(key)),
       chat_(New<GuildChat>(*this)) {
   if (!stored_->WasLost()) return;

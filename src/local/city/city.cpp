@@ -109,7 +109,7 @@ JsonObject ServerContent(std::string_view file) {
   return ParseJson(*text, path).AsObject();
 }
 
-LocalCity::LocalCity(std::string file) : File(file), stored_(New<StoredObject>(file, NewCity())) {
+LocalCity::LocalCity(std::string file) : File(file), stored_(New<StoredObject>(file, "player", NewCity())) {
   if (FileExists(file)) return;
   if (stored_->WasLost()) Profile().Set("cityWasLost", true);  // until a session has told the player
   // The merge game's saves hang on the name of this player: in the next run he must still have it.

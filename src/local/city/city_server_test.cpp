@@ -179,7 +179,10 @@ TEST_CASE_FIXTURE(Player, "a damaged city comes back from its copy; without one 
   };
   void (*const damages[])(const std::string&) = {cutInHalf,
                                                  [](const std::string& path) { WriteFile(path, ""); },
-                                                 [](const std::string& path) { DeleteFile(path); }};
+                                                 [](const std::string& path) { DeleteFile(path); },
+                                                 [](const std::string& path) {  // of another server
+                                                   WriteFile(path, R"({"users":{}})");
+                                                 }};
   for (const auto damage : damages) {
     city->Save();
     damage(file);
