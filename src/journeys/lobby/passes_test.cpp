@@ -263,6 +263,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which p
   Taps(Named("BotanicalPass"));
   Taps("Book of plants");
   Sees("Merge its seeds on your board");
+  Sees(Named("A/Lock"));  // another year
   Waits(1);
   Looks("book");
   Restarts();
@@ -309,7 +310,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are ha
   SeesNo(Named("Right/SeasonSteps"));
 }
 
-TEST_CASE_FIXTURE(PassHolder, "passes: the botanists explain themselves, and take their leave after a year") {
+TEST_CASE_FIXTURE(PassHolder, "passes: the botanists explain themselves, and bring another plant each year") {
   ComesOnFriday();
   Botanical().AddPassEXP(25);
   for (const char* page : {"TutorialEventPeriodical", "TutorialEventPeriodicalStart",
@@ -325,8 +326,13 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanists explain themselves, and tak
   Restarts(TimeSpan::Days(357));
   Taps("Collect all");
   Taps("Collect all");
-  Sees("The botanists have gone home");
+  Sees("0 / 20");
   CHECK(ItemDataUtils::GetTotalItemCount(ItemType::mulan_zhongzi_hezi_01) == 1);
+  Taps("Book of plants");
+  Taps("Lotus");
+  Looks("lotus");
+  Restarts(TimeSpan::Days(364));
+  CHECK(Botanical().GetEventKey() == "Botanical_1");
 }
 
 }  // namespace

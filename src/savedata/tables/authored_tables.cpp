@@ -71,16 +71,20 @@ std::string WithDates(std::string text, DateTime firstDay, int today) {
   constexpr int ahead = 2;  // so that a game left open over midnight knows the season, wherever it is played
   const std::string authored = text;
   const std::vector<AuthoredDay> days = DaysIn(authored);
-  std::map<std::string_view, int> beginnings;
+  struct Season {
+    int first, last;
+  };
+  std::map<std::string_view, Season> seasons;
   for (const AuthoredDay& day : days) {
-    const auto [first, isNew] = beginnings.emplace(day.season, day.day);
-    if (!isNew) first->second = std::min(first->second, day.day);
+    Season& season = seasons.emplace(day.season, Season{day.day, day.day}).first->second;
+    season = {std::min(season.first, day.day), std::max(season.last, day.day)};
   }
   for (const AuthoredDay& day : days | std::views::reverse) {
-    const int passed = day.season.empty() ? 0 : std::max(today + ahead - beginnings[day.season], 0);
-    const int years = passed / DaysOfYear;
+    const auto [first, last] = seasons[day.season];
+    const int round = ((last - first) / DaysOfYear + 1) * DaysOfYear;
+    const int passed = day.season.empty() ? 0 : std::max(today + ahead - first, 0);
     text.replace(day.at, day.length,
-                 std::to_string(NumberOfDate(firstDay.AddDays(day.day + years * DaysOfYear))));
+                 std::to_string(NumberOfDate(firstDay.AddDays(day.day + passed / round * round))));
   }
   return text;
 }

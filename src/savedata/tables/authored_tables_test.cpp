@@ -262,6 +262,12 @@ TEST_CASE("all days of a season move on together, two days before its first one"
   CHECK(datesOn(102) == R"([20270419, 20270415, 20270118, 20270401, "day 1 of 2"])");
   CHECK(datesOn(-400) == datesOn(0));
   CHECK(datesOn(13 + 4 * DaysOfYear).starts_with("[20280117, 20280113, "));
+
+  const auto longSeasonOn = [](int today) {
+    return WithDates(R"(["day 0 of Fair", "day 100 of Fair"])", DateTime(2027, 1, 1), today);
+  };
+  CHECK(longSeasonOn(2 * DaysOfYear - 3) == "[20270101, 20270411]");
+  CHECK(longSeasonOn(2 * DaysOfYear - 2) == "[20270702, 20271010]");
 }
 
 TEST_CASE_FIXTURE(World, "the city sells every product of the merge game's shop, at the same price") {

@@ -53,6 +53,19 @@ int DiamondsForAll(const GDEPeriodicalEventData& event) {
   return GDEDataManager::Get<GDEItemCategoryData>(event.ItemCategory)->CollectionJewel;
 }
 
+Ref<GDEPeriodicalEventData> EventOnPage(int tab) {
+  for (GDEPeriodicalEventData& event : GDEDataManager::GetAllItems<GDEPeriodicalEventData>()) {
+    if (--tab == 0) return event;
+  }
+  return {};
+}
+
+// The season of its plant, which he may have from an earlier one.
+bool IsYetToCome(const GDEPeriodicalEventData& event) {
+  return FirstMomentOf(event.StartDate) > AppUtils::GetGameTime() &&
+         !PeriodicalEventController::Instance->HasLastItem(event);
+}
+
 ItemType HeapOfDiamonds(int count) {
   for (const ItemType heap : {ItemType::Jewel_04, ItemType::Jewel_03, ItemType::Jewel_02}) {
     if (count >= GDEDataManager::Get<GDEItemTapData>(NameOf(heap))->Jewel) return heap;
@@ -93,7 +106,10 @@ void PlantBookChestItemView::SetObject(ItemType itemType) {
 // --- The book
 
 void PlantBookPopup::Construct() {
-  selectTeam->IsLocked = {this, [](int tab, bool& isLocked) { isLocked = tab == 1; }};
+  selectTeam->IsLocked = {this, [](int tab, bool& isLocked) {
+                            const auto event = EventOnPage(tab);
+                            isLocked = event && IsYetToCome(*event);
+                          }};
   selectTeam->OnClickEvent = {this, [this](int tab) { OnClicked(tab); }};
   OnPassTap(*this, _btnCanGetReward, {this, [this] { OnGetButtonClicked(); }});
   OnPassTap(*this, _btnCanPlant, {this, [this] { GoToPlant().OwnedBy(this); }});
@@ -105,22 +121,21 @@ void PlantBookPopup::Show(bool instantAction, const ViewArguments& args) {
   for (std::size_t tab = 0; const auto& event : GDEDataManager::GetAllItems<GDEPeriodicalEventData>()) {
     if (tab < _tabTexts.size()) I2Format(_tabTexts[tab++], "CategoryName_" + event.ItemCategory);
   }
+  BasePopup::Show(instantAction, args);
   selectTeam->SwitchToUnlockTab(args.Get(0, 0) + 1);
   OnClicked(selectTeam->SelectedIndex);
-  BasePopup::Show(instantAction, args);
 }
 
 void PlantBookPopup::OnClicked(int tab) {
-  for (GDEPeriodicalEventData& event : GDEDataManager::GetAllItems<GDEPeriodicalEventData>()) {
-    if (--tab != 0) continue;
-    event_ = event;
-    PeriodicalBookItemView::ShowAllBelow(Object(), Plants());
-    ShowChests();
-    ShowState();
-    _timer.Stop();
-    if (GetType() == PlantType::DuringEvent)
-      _timer.Start(*this, _textTimer, LastSecondOf(event.EndDate), {this, [this] { ShowState(); }});
-  }
+  const auto event = EventOnPage(tab);
+  if (!event) return;
+  event_ = event;
+  PeriodicalBookItemView::ShowAllBelow(Object(), Plants());
+  ShowChests();
+  ShowState();
+  _timer.Stop();
+  if (GetType() == PlantType::DuringEvent)
+    _timer.Start(*this, _textTimer, LastSecondOf(event->EndDate), {this, [this] { ShowState(); }});
 }
 
 ItemCategory PlantBookPopup::Plants() const { return DataItem::GetItemCategoryInfo(event_->ItemCategory); }
