@@ -12,7 +12,10 @@ namespace Vestra {
 
 using platform::Vector3;
 
-void PlaySfx(SFX sound) { GameSoundController::Instance->PlaySfx(sound); }
+// Who quits while he types also leaves the field, and by then there are no sounds.
+void PlaySfx(SFX sound) {
+  if (const auto sounds = GameSoundController::Instance) sounds->PlaySfx(sound);
+}
 
 void CountPress(BoardPress category) { TheSave().AppEventData->AddMissionGameDailyData(category); }
 

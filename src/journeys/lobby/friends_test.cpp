@@ -331,6 +331,21 @@ TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a leve
   CHECK(TheSave().ProfileData->nickNameChangeCount.Get() == 3);
 }
 
+TEST_CASE_FIXTURE(Neighbour, "profile: he may quit in the middle of his name, and of a friend's") {
+  Begins({.level = 4, .ordersUpTo = 1170, .save = KnowsFriends});
+  const auto quitsIn = [this](const char* field) {
+    Taps(Named(field));
+    hand_.Types("An");
+    Waits(0.5f);
+    Restarts();
+  };
+  Taps(Named("Social/Friends"));
+  quitsIn("Me/Input");
+  Introduces("Ann");
+  Taps("Find friends");
+  quitsIn("Find/Name");
+}
+
 TEST_CASE_FIXTURE(Neighbour, "profile: a name that can't be paid is not taken; new pictures come together") {
   Begins({.level = 7, .ordersUpTo = 1060, .diamonds = 49, .save = [](UserData& save) {
             save.ProfileData->NickName.Set("Ann");
