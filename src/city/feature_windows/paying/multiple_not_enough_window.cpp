@@ -114,8 +114,8 @@ DESCRIBE(NotEnoughExchangeItem) {
 void NotEnoughExchangeItem::Init(Ptr<Package> package) {
   pack = std::move(package);
   Title->SetText(Localization::Loc(pack->PackageName));
-  BasePackValueText->SetText(WithThousandsGap(pack->BasePack));
-  PackValueFinalText->SetText(WithThousandsGap(pack->FinalPack()));
+  BasePackValueText->SetText(Localization::LocNumber(pack->BasePack));
+  PackValueFinalText->SetText(Localization::LocNumber(pack->FinalPack()));
   SalePercent->SetText(Format("{}%", pack->Discount));
   RealMoneyPrice->SetText(std::to_string(pack->CashPrice->Count()));
   Discount->SetActive(pack->Discount > 0);

@@ -51,8 +51,8 @@ DESCRIBE(DecorBonusTooltip) {
 void DecorBonusTooltip::Init(int bonus, int subBonus) {
   label->Object().SetActive(bonus >= 1);
   if (bonus < 1) return label->SetText("");
-  label->SetText(
-      Format("{}: +{}%{}", Localization::Loc("#BONUS"), bonus, subBonus ? Format(" ({}%)", subBonus) : ""));
+  label->SetText(Localization::LocEx(subBonus ? "[name]: +[all]% ([part]%)" : "[name]: +[all]%",
+                                     JsonObject{{"name", "#BONUS"}, {"all", bonus}, {"part", subBonus}}));
 }
 
 DecorBonusTooltipController::DecorBonusTooltipController() {

@@ -34,10 +34,6 @@ namespace Ostrel {
 
 using namespace platform;
 
-std::string WithThousandsGap(int amount) {
-  return amount < 1000 ? std::to_string(amount) : Format("{} {:03}", amount / 1000, amount % 1000);
-}
-
 // --- Any tile
 
 DESCRIBE(BaseBankItem) {
@@ -133,8 +129,7 @@ void BankItem::ShowPack(std::string name, std::string icon, std::optional<int> o
   for (const Ref<Text>& part : {BasePackValueText, SaleDetialCashNumber}) part->Object().SetActive(bonus > 0);
   BasePackValueText->SetText(Localization::LocNumber(base));
   SaleDetialCashNumber->SetText("+" + Localization::LocNumber(bonus));
-  PackValueFinalText->SetText(bonus == base ? WithThousandsGap(base) + "+" + WithThousandsGap(bonus)
-                                            : WithThousandsGap(count));
+  PackValueFinalText->SetText(bonus == base ? Format("{}+{}", base, bonus) : std::to_string(count));
 }
 
 void BankItem::AddBillet(std::string_view path) {
@@ -180,8 +175,8 @@ DESCRIBE(ExchageItem) { BASE(BankPackItem); }
 void ExchageItem::Init(Ptr<Package> package, BankWindow& window) {
   pack = std::move(package);
   BaseBankItem::Init(window, pack->PackageName);
-  BasePackValueText->SetText(WithThousandsGap(pack->BasePack));
-  PackValueFinalText->SetText(WithThousandsGap(pack->FinalPack()));
+  BasePackValueText->SetText(Localization::LocNumber(pack->BasePack));
+  PackValueFinalText->SetText(Localization::LocNumber(pack->FinalPack()));
   SalePercent->SetText(Format("+{}%", pack->Discount));
   Discount->SetActive(pack->Discount > 0);
   RealMoneyPrice->SetText(Localization::LocNumber(pack->CashPrice->Count()));

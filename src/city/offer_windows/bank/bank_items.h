@@ -19,8 +19,6 @@ class BankShop;
 class BankWindow;
 struct BankSpecialOffer;
 
-std::string WithThousandsGap(int amount);  // "12 500"
-
 // A tile that sells something. While one is being bought it shows a spinner, and the others are dimmed.
 class BaseBankItem : public platform::ListCell {
  public:

@@ -169,9 +169,10 @@ void ActiveFriendElement::UpdateView() {
   energyIcon->SetActive(Friend->CanBeHelped());
   const bool recent = Friend->IsRecentActive();
   recentActiveBackground->SetActive(recent);
-  lastVisitTimeField->SetText(recent ? Format("{} {}", Localization::Loc("#MOBILE_FRIEND_VISITED_YOUR_CITY"),
-                                              DayOfHelp(*Friend->LastIncomingHelp))
-                                     : Friend->CityName);
+  lastVisitTimeField->SetText(
+      recent ? Localization::LocEx("[visited] [day]", JsonObject{{"visited", "#MOBILE_FRIEND_VISITED_YOUR_CITY"},
+                                                                 {"day", DayOfHelp(*Friend->LastIncomingHelp)}})
+             : Friend->CityName);
 }
 
 void InactiveFriendElement::UpdateView() {

@@ -158,7 +158,7 @@ std::string SummerFlashShopItemView::AmountText() const {
   if (count <= 1) return {};
   if (_data->ItemKey == CurrenciesData::huoli_wuqiong) return I2Format("DurationInfo_Minutes", count);
   const bool isCurrency = _data->GetItemRewardViewType() == ItemRewardViewType::Currency;
-  return Fill(isCurrency ? "{0:N0}" : "x{0:N0}", count);
+  return Format(isCurrency ? "{}" : "x{}", count);
 }
 
 // --- A row

@@ -28,7 +28,7 @@ DESCRIBE(OpenEventScrollerCellItemTimerView) {
 }
 DESCRIBE(OpenEventScrollerCellItemView) {
   BASE(QuestListCell);
-  FIELDS(_textNames, _textDesc, _textShow, _textExp, _textLevel, _targetEventCellViews, _timers, _buttonShow,
+  FIELDS(_textNames, _textDesc, _textShow, _textComplete, _textExp, _textLevel, _targetEventCellViews, _timers, _buttonShow,
          _buttonComplete, _sliderExp);
 }
 
@@ -93,6 +93,7 @@ void OpenEventScrollerCellItemView::SetData(const QuestGroup& group) {
   _buttonShow->Object().SetActive(events_->Saved().IsProgress());
   _buttonComplete->Object().SetActive(!events_->Saved().IsProgress());
   _textShow->SetText(I2Format(event.As<QuestOpenedLocalEvent>() ? "Text_Play" : "Tooltip_Receive"));
+  _textComplete->SetText(I2Format(events_->GetRewardList().empty() ? "Text_See" : "Tooltip_Receive"));
 }
 
 void OpenEventScrollerCellItemView::ShowProgress(std::string_view eventKey) {

@@ -58,7 +58,7 @@ class OpenEventScrollerCellItemView final : public QuestListCell {
   void OnClickShow();
 
   std::vector<platform::Ref<platform::Text>> _textNames;
-  platform::Ref<platform::Text> _textDesc, _textShow, _textExp, _textLevel;
+  platform::Ref<platform::Text> _textDesc, _textShow, _textComplete, _textExp, _textLevel;
   EventMarkers _targetEventCellViews;
   std::vector<platform::Ref<OpenEventScrollerCellItemTimerView>> _timers;
   platform::Ref<platform::Button> _buttonShow, _buttonComplete;

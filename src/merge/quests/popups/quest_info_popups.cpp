@@ -31,7 +31,7 @@ DESCRIBE(QuestInfoPopup) {
 }
 DESCRIBE(QuestInfoItemPopup) {
   BASE(QuestInfoPopup);
-  FIELDS(_items, _rewards, _textTitle, _textDesc, _buttonNotComplete_Event, _buttonCantComplete_Event,
+  FIELDS(_items, _rewards, _coinReward, _textTitle, _textDesc, _buttonNotComplete_Event, _buttonCantComplete_Event,
          _buttonGetCoins, _eventCoinInfo, HandIcon, _paid, _unpaid, CanEarnEventPointsObjView);
 }
 DESCRIBE(QuestInfoLevelPopup) {
@@ -134,8 +134,12 @@ void QuestInfoItemPopup::Fill() {
   _textDesc->SetQuest(*_quest);
   _eventCoinInfo->SetActive(row && row->LocalEvent && row->LocalEvent->Key == NameOf(LocalEvent::Lemon));
   ShowEach(_rewards, facts.rewards, [](auto& view, ItemType reward) { view.SetData(reward); });
-  _paid->SetActive(!facts.rewards.empty());
-  _unpaid->SetActive(facts.rewards.empty());  // a story begins
+  _coinReward->Object().SetActive(facts.coins > 0);
+  _coinReward->SetData(ItemType::Gold_01);
+  _coinReward->SetCount(facts.coins);
+  const bool isPaid = !facts.rewards.empty() || facts.coins > 0;
+  _paid->SetActive(isPaid);
+  _unpaid->SetActive(!isPaid);  // a story begins
   ShowNeeds(_items, *_quest);
   ShowButtons();
   SetText(GetPoint());
@@ -170,6 +174,7 @@ void QuestInfoItemPopup::OnHandedIn() {
   for (const auto& view : _rewards) {
     if (view->IsActive()) view->EffectReward();
   }
+  if (_coinReward->IsActive()) _coinReward->EffectReward();
   if (MainRowOf(*_quest) && Contains(LocalEventController::LemonQuests, _quest->Id))
     AnalyticsController::LogEvent_RESTAURANT_STARTS(MainRowOf(*_quest));
 }

@@ -52,6 +52,7 @@ class QuestInfoItemPopup final : public platform::Extends<QuestInfoPopup, ICanEa
 
   QuestNeedViews _items;
   std::vector<platform::Ref<ItemRewardView>> _rewards;
+  platform::Ref<ItemRewardView> _coinReward;
   platform::Ref<QuestTitleText> _textTitle;
   platform::Ref<QuestDescText> _textDesc;
   platform::Ref<platform::Button> _buttonNotComplete_Event, _buttonCantComplete_Event, _buttonGetCoins;

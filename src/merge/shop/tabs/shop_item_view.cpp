@@ -262,7 +262,7 @@ void ShopItemView::SetPurchaseType(const BaseShopData& data) {
     case PurchaseType::Diamond:
       ShowPriceIcon(ShopCurrency::Of(data.PurchaseType)->icon);
       for (const Ref<Text>& text : {Text_Price, Text_PriceDisabled})
-        Write(text, Fill("{0:N0}", static_cast<int>(shop.GetCost(data))));
+        Write(text, std::to_string(static_cast<int>(shop.GetCost(data))));
       return;
     case PurchaseType::InApp:
       for (const Ref<Text>& text : {Text_Price, Text_PriceDisabled})

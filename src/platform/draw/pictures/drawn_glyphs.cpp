@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-constexpr Color kWood = Color::Hex(0xE0A45C);
+constexpr Color kWood = Color::Hex(0xE0A45C), kInk = Color::Hex(0x43243A);
 
 void Polygon(DrawList& list, std::initializer_list<Vector2> corners, const Paint& paint) {
   list.Polygon(std::span(corners.begin(), corners.size()), paint);
@@ -90,7 +90,152 @@ void LemonTree(DrawList& list) {
   }
 }
 
-constexpr Color kInk = Color::Hex(0x43243A);
+void Rolls(DrawList& list) {
+  constexpr Color kCrust = Color::Hex(0xE8973E);
+  for (const Vector2 roll : {Vector2{0, 20}, Vector2{-26, -20}, Vector2{26, -22}}) {
+    constexpr Vector2 kSize(74, 52);
+    list.Fill(Rect::Around(roll, kSize), kSize.y / 2, Shade(kCrust, .72f));
+    list.Fill(Rect::Around(roll + Vector2(0, 4), kSize - Vector2(6, 10)), 21,
+              Paint(Color::Hex(0xFFCB7A), kCrust));
+    for (const float cut : {-17.f, 0.f, 17.f}) {
+      const Vector2 low = roll + Vector2(cut - 5, -4), high = roll + Vector2(cut + 5, 17);
+      list.Line(std::array{low, high}, 7, Color::Hex(0xFFF1D6));
+    }
+  }
+}
+
+void Pagoda(DrawList& list) {
+  constexpr Color kRoof = Color::Hex(0x3FA7A6), kWall = Color::Hex(0xE2503F), kStone = Color::Hex(0xD8B48A);
+  list.Fill(Rect{-48, -64, 96, 9}, 2, Paint(kStone, Shade(kStone, .8f)));
+  list.Line(std::array{Vector2{0, 44}, Vector2{0, 62}}, 4, Color::Hex(0xF5A93B));
+  for (int floor = 0; floor < 4; ++floor) {
+    const float half = 33 - 6 * float(floor), foot = -55 + 27 * float(floor), eaves = foot + 14;
+    list.Fill(Rect{-half, foot, 2 * half, 16}, Paint(kWall, Shade(kWall, .85f)));
+    for (const float share : {-.5f, 0.f, .5f})
+      list.Fill(Rect{2 * half * share * .66f - 3.5f, foot + 2, 7, 11}, 2, Color::Hex(0xFFE9A8));
+    // The eaves turn up at their ends.
+    const float wide = half + 20, ridge = half - 5;
+    Polygon(list, {{-wide + 9, eaves}, {-ridge, eaves + 14}, {ridge, eaves + 14}, {wide - 9, eaves}},
+            Paint(Shade(kRoof, 1.2f), kRoof));
+    for (const float side : {-1.f, 1.f}) {
+      Polygon(list,
+              {{side * (wide - 10), eaves}, {side * (wide + 2), eaves + 9}, {side * (wide - 15), eaves + 6}},
+              kRoof);
+    }
+    list.Line(std::array{Vector2{-wide + 9, eaves}, Vector2{wide - 9, eaves}}, 3, Shade(kRoof, .72f));
+  }
+}
+
+void Treasure(DrawList& list) { PaintChest(list, Color::Hex(0xA86B3C), {}, 1.22f); }
+
+void Nails(DrawList& list) {
+  constexpr Color kSteel = Color::Hex(0x9DB4C4);
+  for (const Vector2 head : {Vector2{-42, 44}, Vector2{-2, 50}, Vector2{44, 38}}) {
+    const Vector2 along = (Vector2{2, -54} - head) / 100, across(-along.y, along.x);
+    const Vector2 neck = head + along * 6, tip = head + along * 104;
+    Polygon(list, {neck - across * 6, neck + across * 6, tip + across * 5, tip - across * 5}, kSteel);
+    Polygon(list, {tip - across * 5, tip + across * 5, tip + along * 12}, Shade(kSteel, .8f));
+    list.Line(std::array{neck + across * 2, tip + across * 2}, 3, Shade(kSteel, 1.5f));
+    list.Line(std::array{head - across * 16, head + across * 16}, 10, Shade(kSteel, .75f));
+  }
+}
+
+// Folded, one piece upon the other.
+void Cloth(DrawList& list) {
+  float low = -58;
+  for (const Color& dye : {Color::Hex(0x3FA7A6), Color::Hex(0xFFC23D), Color::Hex(0xF0705A)}) {
+    list.Fill(Rect{-58, low, 116, 38}, 15, Shade(dye, .8f));
+    list.Fill(Rect{-58, low + 6, 116, 32}, 14, Paint(Shade(dye, 1.2f), dye));
+    list.Line(std::array{Vector2{-36, low + 16}, Vector2{58, low + 16}}, 4, Shade(dye, .75f));
+    low += 39;
+  }
+}
+
+void SpinningTop(DrawList& list) {
+  constexpr Color kRed = Color::Hex(0xF0705A), kYellow = Color::Hex(0xFFC23D), kTeal = Color::Hex(0x3FA7A6);
+  list.Fill(Rect{-6, 22, 12, 34}, 5, Paint(kWood, Shade(kWood, .7f)));
+  list.Disc({0, 54}, 10, Shade(kWood, 1.1f));
+  Polygon(list, {{-52, 2}, {52, 2}, {6, -60}, {-6, -60}}, Paint(kTeal, Shade(kTeal, .75f)));
+  Polygon(list, {{-52, 4}, {52, 4}, {38, -16}, {-38, -16}}, kYellow);
+  list.Fill(Rect{-58, -6, 116, 34}, 17, Paint(Shade(kRed, 1.2f), Shade(kRed, .9f)));
+  list.Fill(Rect{-40, 16, 54, 6}, 3, Color::White.WithAlpha(.6f));
+}
+
+void CherryTree(DrawList& list) {
+  constexpr Color kBlossom = Color::Hex(0xF7A8C4);
+  Polygon(list, {{-8, 0}, {8, 0}, {13, -62}, {-13, -62}}, Shade(kWood, .5f));
+  for (const Vector2 bough : {Vector2{-32, 2}, Vector2{32, 2}, Vector2{0, -6}})
+    list.Disc(bough, 30, Shade(kBlossom, .88f));
+  for (const Vector2 bough : {Vector2{-24, 24}, Vector2{24, 24}, Vector2{0, 33}})
+    list.Disc(bough, 30, Paint(Shade(kBlossom, 1.4f), kBlossom));
+  for (const Vector2 flower : {Vector2{-40, 12}, Vector2{-16, 40}, Vector2{-4, 10}, Vector2{22, 32},
+                               Vector2{42, 6}, Vector2{16, -14}, Vector2{-24, -12}}) {
+    list.Disc(flower, 6, Color::Hex(0xFFF1F6));
+    list.Disc(flower, 2.5f, Color::Hex(0xE2503F));
+  }
+}
+
+// Too young for a crown.
+void Sapling(DrawList& list) {
+  constexpr Color kLeaf = Color::Hex(0x6DB94A);
+  Polygon(list, {{-52, -54}, {52, -54}, {30, -40}, {-30, -40}}, Shade(kWood, .55f));
+  list.Line(std::array{Vector2{0, -46}, Vector2{0, 30}}, 9, Shade(kWood, .7f));
+  const auto leaf = [&](Vector2 stalk, Vector2 tip) {
+    const Vector2 along = tip - stalk, wide = Vector2(-along.y, along.x) * .3f;
+    const Vector2 low = stalk + along * .35f, high = stalk + along * .7f;
+    Polygon(list, {stalk, low + wide, high + wide * .9f, tip, high - wide * .9f, low - wide},
+            Paint(Shade(kLeaf, 1.25f), Shade(kLeaf, .9f)));
+    list.Line(std::array{stalk, stalk + along * .8f}, 3, Shade(kLeaf, .75f));
+  };
+  leaf({0, -22}, {-46, -6}), leaf({0, -14}, {48, 6}), leaf({0, 6}, {-48, 30}), leaf({0, 14}, {44, 42});
+  leaf({0, 24}, {0, 64});
+}
+
+void Wreath(DrawList& list) {
+  constexpr Color kFir = Color::Hex(0x3F8F4A);
+  constexpr int kTwigs = 14;
+  for (int i = 0; i < kTwigs; ++i) {
+    const float turn = 2 * kPi * float(i) / kTwigs;
+    const Vector2 place = Vector2(std::cos(turn), std::sin(turn)) * 40;
+    list.Disc(place, 19, Shade(kFir, i % 2 ? .85f : 1.15f));
+  }
+  for (int i = 0; i < kTwigs; i += 2) {
+    const float turn = 2 * kPi * (float(i) + .5f) / kTwigs;
+    list.Disc(Vector2(std::cos(turn), std::sin(turn)) * 42, 7, Color::Hex(0xE2503F));
+  }
+  constexpr Color kBow = Color::Hex(0xC9303A);
+  for (const float side : {-1.f, 1.f}) {
+    Polygon(list, {{0, -40}, {side * 30, -24}, {side * 30, -54}}, Paint(Shade(kBow, 1.2f), kBow));
+    Polygon(list, {{0, -42}, {side * 12, -64}, {side * 24, -60}}, Shade(kBow, .85f));
+  }
+  list.Disc({0, -40}, 8, Shade(kBow, 1.1f));
+}
+
+// Licked clean.
+void FishBone(DrawList& list) {
+  constexpr Color kBone = Color::Hex(0xB9C7D6);
+  list.Line(std::array{Vector2{-44, 0}, Vector2{26, 0}}, 9, kBone);
+  for (int i = 0; i < 4; ++i) {
+    const float x = 10 - 15 * float(i), length = 34 - 5 * float(i);
+    list.Line(std::array{Vector2{x - 8, length}, Vector2{x, 0}}, 8, kBone);
+    list.Line(std::array{Vector2{x - 8, -length}, Vector2{x, 0}}, 8, kBone);
+  }
+  for (const float side : {-1.f, 1.f})
+    Polygon(list, {{-40, 0}, {-62, side * 28}, {-54, 0}}, Shade(kBone, .9f));
+  Polygon(list, {{20, 30}, {46, 18}, {62, -4}, {46, -20}, {20, -30}}, Paint(Shade(kBone, 1.15f), kBone));
+  list.Disc({40, 4}, 6, kInk);
+}
+
+void WateringCan(DrawList& list) {
+  constexpr Color kTin = Color::Hex(0x3FA7A6);
+  list.Ring({34, 0}, 27, 9, Shade(kTin, .75f));
+  list.Line(std::array{Vector2{-10, -38}, Vector2{-46, 24}}, 14, Shade(kTin, .85f));
+  list.Line(std::array{Vector2{-60, 18}, Vector2{-34, 34}}, 12, Shade(kTin, 1.2f));
+  list.Ring({8, 24}, 28, 8, Shade(kTin, .75f), -.25f, .25f);
+  list.Fill(Rect{-26, -54, 66, 80}, 12, Paint(Shade(kTin, 1.25f), Shade(kTin, .9f)));
+  list.Fill(Rect{-28, 18, 70, 11}, 5, Shade(kTin, .8f));
+  list.Fill(Rect{-16, -44, 10, 54}, 5, Color::White.WithAlpha(.45f));
+}
 
 // Once round, with the clock.
 void Again(DrawList& list) {
@@ -113,15 +258,28 @@ void Chevron(DrawList& list) {
   }
 }
 
-constexpr std::pair<std::string_view, void (*)(DrawList&)> kDrawn[] = {{"crate", Crate},
-                                                                       {"planks", Planks},
-                                                                       {"balloon", Balloon},
-                                                                       {"lemon_tree", LemonTree},
-                                                                       {"again", Again},
-                                                                       {"chevron_left", Chevron<-1, 0>},
-                                                                       {"chevron_right", Chevron<1, 0>},
-                                                                       {"chevron_up", Chevron<0, 1>},
-                                                                       {"chevron_down", Chevron<0, -1>}};
+constexpr std::pair<std::string_view, void (*)(DrawList&)> kDrawn[] = {
+    {"crate", Crate},
+    {"planks", Planks},
+    {"nails", Nails},
+    {"cloth", Cloth},
+    {"rolls", Rolls},
+    {"spinning_top", SpinningTop},
+    {"treasure", Treasure},
+    {"balloon", Balloon},
+    {"pagoda", Pagoda},
+    {"sapling", Sapling},
+    {"lemon_tree", LemonTree},
+    {"cherry_tree", CherryTree},
+    {"wreath", Wreath},
+    {"watering_can", WateringCan},
+    {"fish_bone", FishBone},
+    {"again", Again},
+    {"chevron_left", Chevron<-1, 0>},
+    {"chevron_right", Chevron<1, 0>},
+    {"chevron_up", Chevron<0, 1>},
+    {"chevron_down", Chevron<0, -1>},
+};
 
 }  // namespace
 

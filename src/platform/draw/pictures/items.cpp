@@ -79,22 +79,10 @@ Dish Seeds(const Recipe& recipe) {
 Dish Chest(const Recipe& recipe) {
   ItemLook look(recipe);
   const float size = std::min(1.f, .74f + .13f * float(recipe.Step()));
-  const auto at = [size](float x, float y, float width, float height) {
-    return Rect{x * size, 8 + y * size, width * size, height * size};
-  };
-  const Color wood = Lerp(look.deep, look.tint, .25f), metal = Color::Hex(0xFFD766);
-  const Rect body = at(-46, -42, 92, 50), lid = at(-50, 2, 100, 44);
-  for (const Rect& part : {body, lid}) look.list.Fill(part.Grown(6), 18, Color::White);
-  look.list.Fill(body, 8, Paint(wood, Shade(wood, .8f)));
-  look.list.Fill(lid, 16 * size, Paint(Shade(wood, 1.25f), wood));
-  for (const float x : {-36.f, 24.f}) {
-    look.list.Fill(at(x, -42, 12, 50), 0, Shade(metal, .85f));
-    look.list.Fill(at(x, 2, 12, 44), 0, metal);
-  }
-  look.list.Fill(at(-50, 0, 100, 6), 3, Shade(wood, .6f));
-  look.list.Fill(at(-13, -14, 26, 28), 7, Shade(metal, .8f));
-  look.list.Fill(at(-11, -11, 22, 24), 6, metal);
-  look.list.Disc(at(0, 2, 0, 0).Center(), 4 * size, Shade(wood, .5f));
+  for (const Rect& part : {Rect{-46, -42, 92, 50}, Rect{-50, 2, 100, 44}})
+    look.list.Fill(Rect{part.x * size, 8 + part.y * size, part.width * size, part.height * size}.Grown(6), 18,
+                   Color::White);
+  PaintChest(look.list, Lerp(look.deep, look.tint, .25f), {0, 8}, size);
   return look.Finish();
 }
 
@@ -219,6 +207,23 @@ Dish Group(const Recipe& recipe) {
 }
 
 }  // namespace
+
+void PaintChest(DrawList& list, const Color& wood, Vector2 middle, float size) {
+  const auto at = [&](float x, float y, float width, float height) {
+    return Rect{middle.x + x * size, middle.y + y * size, width * size, height * size};
+  };
+  const Color metal = Color::Hex(0xFFD766);
+  list.Fill(at(-46, -42, 92, 50), 8, Paint(wood, Shade(wood, .8f)));
+  list.Fill(at(-50, 2, 100, 44), 16 * size, Paint(Shade(wood, 1.25f), wood));
+  for (const float x : {-36.f, 24.f}) {
+    list.Fill(at(x, -42, 12, 50), 0, Shade(metal, .85f));
+    list.Fill(at(x, 2, 12, 44), 0, metal);
+  }
+  list.Fill(at(-50, 0, 100, 6), 3, Shade(wood, .6f));
+  list.Fill(at(-13, -14, 26, 28), 7, Shade(metal, .8f));
+  list.Fill(at(-11, -11, 22, 24), 6, metal);
+  list.Disc(at(0, 2, 0, 0).Center(), 4 * size, Shade(wood, .5f));
+}
 
 Bitmap Sticker(std::string_view glyph, int size, float rim) {
   const auto picture = IsDrawnGlyph(glyph) ? DrawnGlyph(glyph) : ColorGlyph(glyph);

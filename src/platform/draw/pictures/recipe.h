@@ -53,6 +53,7 @@ Color Shade(const Color& color, float light);
 // Things that stand for themselves in a line, where others have a glyph of the font: "crate".
 bool IsDrawnGlyph(std::string_view name);
 Bitmap DrawnGlyph(std::string_view name);
+void PaintChest(DrawList& list, const Color& wood, Vector2 middle, float size);
 
 // A glyph with a white rim, as large as it fits into a square of so many pixels.
 Bitmap Sticker(std::string_view glyph, int size, float rim = 7);

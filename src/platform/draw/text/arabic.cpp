@@ -85,6 +85,15 @@ class Turner {
     return stays ? FRIBIDI_TYPE_LTR : fribidi_get_bidi_type(letter);
   }
 
+  // "+5" and "×2" are read as one, from the left as all numbers are.
+  bool IsSignOfNumber(std::size_t at) const {
+    constexpr std::u32string_view signs = U"+-−×";
+    const auto isDigit = [this](std::size_t place) {
+      return place < line_.size() && line_[place].letter >= '0' && line_[place].letter <= '9';
+    };
+    return signs.contains(line_[at].letter) && isDigit(at + 1) && (at == 0 || !isDigit(at - 1));
+  }
+
   void AddReversed() {
     const auto count = FriBidiStrIndex(line_.size());
     std::vector<FriBidiChar> letters(line_.size());
@@ -94,7 +103,8 @@ class Turner {
     std::vector<FriBidiJoiningType> joins(line_.size());
     std::vector<FriBidiStrIndex> places(line_.size());
     for (std::size_t i = 0; i < line_.size(); ++i) {
-      letters[i] = line_[i].letter, types[i] = TypeOf(letters[i]), places[i] = FriBidiStrIndex(i);
+      letters[i] = line_[i].letter, places[i] = FriBidiStrIndex(i);
+      types[i] = IsSignOfNumber(i) ? FRIBIDI_TYPE_EN : TypeOf(letters[i]);
     }
     fribidi_get_bracket_types(letters.data(), count, types.data(), brackets.data());
     if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction_,

@@ -11,6 +11,7 @@ namespace {
 
 constexpr float kCapitals = .347f;  // from the middle of the capitals down to the baseline
 constexpr float kEvenDigit = .64f;
+constexpr float kGroupGap = .18f;  // between the thousands of a number
 constexpr float kTolerance = .01f;
 constexpr std::string_view kDots = "…";
 
@@ -150,16 +151,37 @@ struct Pieces {
   }
 };
 
+struct PlainLetter {
+  char32_t letter;
+  int offset;
+  std::optional<Color> color;
+  bool beginsGroup = false;
+};
+
+bool IsDigit(const PlainLetter& letter) { return letter.letter >= '0' && letter.letter <= '9'; }
+
+bool IsOfAWord(const PlainLetter& letter) {
+  return !IsDigit(letter) && letter.letter != 'x' && ReadingOf(letter.letter) != Reading::AsAround;
+}
+
+// Every large number reads "13 000", in all languages. Beside words four digits stay together, as a year does;
+// and digits that follow a letter or a point are a code.
+void GroupDigits(std::vector<PlainLetter>& letters) {
+  const int count = int(letters.size());
+  for (int start = 0, end; start < count; start = end + 1) {
+    end = start;
+    while (end < count && IsDigit(letters[end])) ++end;
+    if (end - start < 4 || (start > 0 && !Among(letters[start - 1].letter, U" \n+-–×x/:("))) continue;
+    if (end - start == 4 && std::ranges::any_of(letters, IsOfAWord)) continue;
+    for (int group = end - 3; group > start; group -= 3) letters[group].beginsGroup = true;
+  }
+}
+
 // Reads the tags and makes pictures of what is left.
 Pieces Shaped(std::string_view text, const TextStyle& style, int& characters) {
-  struct Letter {
-    char32_t letter;
-    int offset;
-    std::optional<Color> color;
-  };
   Pieces result;
   std::string plain;
-  std::vector<Letter> letters;
+  std::vector<PlainLetter> letters;
   std::optional<Color> color;
   for (std::size_t at = 0; at < text.size();) {
     if (const std::size_t length = TagLength(text.substr(at))) {
@@ -178,6 +200,7 @@ Pieces Shaped(std::string_view text, const TextStyle& style, int& characters) {
     AddLetter(plain, letter);
   }
   characters = int(letters.size());
+  GroupDigits(letters);
 
   const Font& font = FontOf(style);
   int number = 0;
@@ -188,12 +211,13 @@ Pieces Shaped(std::string_view text, const TextStyle& style, int& characters) {
     for (ShapedGlyph glyph : font.Shape(std::string_view(plain).substr(start, end - start))) {
       glyph.offset += int(start);
       while (number + 1 < characters && letters[number + 1].offset <= glyph.offset) ++number;
-      const Letter& letter = letters[number];
+      const PlainLetter& letter = letters[number];
       const bool whole = glyph.offset != previous;
-      const bool digit = letter.letter >= '0' && letter.letter <= '9';
+      const bool isEven = style.evenDigits && IsDigit(letter);
       Piece piece{{glyph, number, 0, 0, 0, letter.color.has_value(), letter.color.value_or(Color::White)}};
-      piece.advance = digit && style.evenDigits ? kEvenDigit : glyph.advance;
-      if (digit && style.evenDigits) piece.letter.glyph.x += (kEvenDigit - glyph.advance) / 2;
+      piece.advance = isEven ? kEvenDigit : glyph.advance;
+      if (isEven) piece.letter.glyph.x += (kEvenDigit - glyph.advance) / 2;
+      if (letter.beginsGroup) piece.advance += kGroupGap, piece.letter.glyph.x += kGroupGap;
       piece.space = letter.letter == ' ' || letter.letter == 0x3000;
       piece.whole = whole;
       piece.mayBreak = whole && number > 0 && MayBreak(letters[number - 1].letter, letter.letter);

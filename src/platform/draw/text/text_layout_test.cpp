@@ -65,9 +65,29 @@ TEST_CASE("digits of equal width keep a clock in its place") {
   CHECK(TextLayout("11:11", style).Needed().x == doctest::Approx(TextLayout("00:48", style).Needed().x));
 }
 
+TEST_CASE("large numbers stand in groups of three digits; years and codes stay whole") {
+  const auto groups = [](std::string_view text) {
+    std::string seen;
+    const TextLayout layout(text, {.size = 100, .evenDigits = true});
+    for (const TextLayout::Letter& letter : layout.Letters()) {
+      if (letter.width > 70 && text[letter.character] != ' ') seen += '_';
+      seen += text[letter.character];
+    }
+    return seen;
+  };
+  for (const char* text : {"999", "1_400", "+13_000", "x1_234_567", "900/12_000", "Jam from 1962", "Only 13_000 !",
+                           "Ver.1.20261227", "UID.90264"}) {
+    std::string plain = text;
+    std::erase(plain, '_');
+    CHECK(groups(plain) == text);
+  }
+}
+
 TEST_CASE("Arabic is joined, turned round, and wrapped from its beginning") {
   const std::string shaped = ShapeArabic("<color=red>سلام</color> 25");
   CHECK(shaped == "25 <color=red>ﻡﻼﺳ</color>");
+  CHECK(ShapeArabic("سلام: +25%") == "+25% :ﻡﻼﺳ");
+  CHECK(ShapeArabic("سلام ×2") == "×2 ﻡﻼﺳ");
   const TextLayout text("سلام عليكم يا صديقي", {.size = 40}, {150, 0});
   REQUIRE(text.Lines().size() >= 2);
   // The first line holds the last letters of the reversed text.

@@ -209,7 +209,7 @@ void Friends_RecommendListView::StartSearchCooltimer() {
   searchTimer =
       AppUtils::createCountDownObservable(seconds).Subscribe(TiesWhileActive(), [self = this](double left) {
         self->Btn_Refresh->Object().SetActive(left <= 0);
-        self->Text_Cooltime->SetText(left <= 0 ? "" : Fill("{0:N0}", left));
+        self->Text_Cooltime->SetText(left <= 0 ? "" : Format("{:.0f}", left));
       });
 }
 

@@ -96,7 +96,7 @@ void FriendsItemView::RefreshCellView() {
 }
 
 void FriendsItemView::UpdateFamiliarity() {
-  Text_Familiarity->SetText(Fill("{0:N0}", data->GetFamiliarity()));
+  Text_Familiarity->SetText(std::to_string(data->GetFamiliarity()));
 }
 
 bool FriendsItemView::IsMyFriend() const { return Saved().MyList.Contains(data->UniqueID); }

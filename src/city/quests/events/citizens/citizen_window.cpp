@@ -19,6 +19,7 @@
 #include "core/helpers/scene_objects.h"
 #include "core/results/request_result.h"
 #include "core/time/time_formatter.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
@@ -68,13 +69,18 @@ void CitizenQuestTimeoutPanel::Init(RandomQuestPromotion& event) {
   });
 }
 
+// "+3 days". Arabic begins at its right end, and there the sign stands before the number.
+static std::string AddedTime(TimeSpan time) {
+  constexpr std::string_view digits = "0123456789";
+  std::string text = TimeFormatter::StaticTimeToString(time);
+  const std::size_t number = text.find_last_not_of(digits, text.find_last_of(digits)) + 1;
+  return text.insert(BeginsAtItsEnd(text) ? number : 0, 1, '+');
+}
+
 void CitizenQuestTimeoutPanel::Show() {
   description->SetText(Localization::Loc("#MOBILE_UFO_TIMES_UP"));
-  const auto added = [](TimeSpan time) {
-    return Localization::LocEx("#EVENT_TIME_ADDED", TimeFormatter::StaticTimeToString(time));
-  };
-  restartTime->SetText(added(promotion->RestartTime()));
-  timeText->SetText(added(promotion->ProlongTime));
+  restartTime->SetText(AddedTime(promotion->RestartTime()));
+  timeText->SetText(AddedTime(promotion->ProlongTime));
   restartButtonText->SetText(Localization::Loc("#RESTART"));
   prolongButtonText->SetText(Localization::Loc("#PROLONG"));
   prolongButtonCost->SetText(std::to_string(promotion->ProlongCostSuperbacks));
