@@ -228,6 +228,19 @@ TEST_CASE_FIXTURE(Player, "story events: the guests come and go with their board
   Sees(guest);
 }
 
+TEST_CASE_FIXTURE(Player, "story events: nothing waits for who has served no guest") {
+  Begins(
+      {.ordersUpTo = 1190, .city = FinishCityQuests, .save = [](UserData& save) { LayOut(save, {hua_02}); }});
+  OpensEvent(*this, MergeBoardIdent::LemonTree);
+  LetsPass(TimeSpan::Hours(72));
+  SeesNo(Named("MoveToLobbyHUDButton"));
+  Taps(Named("Left/Orders"));
+  Waits(1);
+  Looks("over");
+  Taps("See");
+  Sees("Not this time");
+}
+
 TEST_CASE_FIXTURE(Player,
                   "story events: one that was opened while the clock was ahead runs its whole time now") {
   Begins(

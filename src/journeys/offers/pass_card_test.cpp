@@ -36,7 +36,7 @@ struct PassHolder : Player {
 
   void FollowsTheGuideToTheGoldenPass() {
     Taps("Let's go");
-    ReadsOn("Finish tasks to climb");
+    ReadsOn("Finish quests to climb");
     CHECK_FALSE(CanSee(Named("TownWindow(Clone)/Close")));  // it would not answer yet
     Taps("Next");
     PressesBack();
@@ -78,7 +78,7 @@ struct PassHolder : Player {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(PassHolder, "pass card: tasks lift the level, and each gift is paid once") {
+TEST_CASE_FIXTURE(PassHolder, "pass card: quests lift the level, and each gift is paid once") {
   Begins({.level = 8,
           .coins = 0,
           .diamonds = 900,

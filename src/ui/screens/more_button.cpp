@@ -113,7 +113,10 @@ void MoreButton::OnLateUpdate() {
   const auto calls = [](const Ref<RectTransform>& button) {
     return static_cast<bool>(button->Object().FindBelow<Ostrel::CallingMark>());
   };
-  Tell(isPointedAt ? 0 : static_cast<int>(others.size()), isOpen, std::ranges::any_of(others, calls));
+  const auto lobby = Object().FindAbove<LobbyUIController>();
+  const bool isCovered = lobby && lobby->IsAway();  // it goes at once, not after the buttons that slide away
+  Tell(isPointedAt || isCovered ? 0 : static_cast<int>(others.size()), isOpen,
+       std::ranges::any_of(others, calls));
 }
 
 void MoreButton::StandBehind(const SceneObject& last) {

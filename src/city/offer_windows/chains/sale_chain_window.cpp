@@ -81,9 +81,10 @@ void SaleChainItemView::ListBuildings() {
   for (const EntityResource& building : offeredEntities) {
     Text& row = Instantiate(*dropListItemOriginal, &*dropList);
     const std::string name = Localization::GetEntityName(building.EntityData->Id);
-    row.SetText(building.Count > 1 ? Localization::LocEx("#OBJECT_COUNT", JsonObject{{"object", name},
-                                                                                     {"count", building.Count}})
-                                   : name);
+    row.SetText(
+        building.Count > 1
+            ? Localization::LocEx("#OBJECT_COUNT", JsonObject{{"object", name}, {"count", building.Count}})
+            : name);
     SetShown(row, true);
   }
 }

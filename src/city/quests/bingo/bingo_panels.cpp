@@ -39,9 +39,10 @@ void BingoAwardElement::Init(const ResourceRate& resourceRate, SceneObject& info
   IconsManager::Instance->SetResourceToIcon(*Icon, resourceRate.ResourceType);
   const int most = resourceRate.Rate.Max;
   const std::string name = Localization::GetResourceLoc(resourceRate.ResourceType, 1);
-  Info->SetText(most > 1 ? Localization::LocEx("[name]: [limit] [most]",
-                                               JsonObject{{"name", name}, {"limit", "#UP_TO"}, {"most", most}})
-                         : name);
+  Info->SetText(most > 1
+                    ? Localization::LocEx("[name]: [limit] [most]",
+                                          JsonObject{{"name", name}, {"limit", "#UP_TO"}, {"most", most}})
+                    : name);
 }
 
 // Its words leave it, so that no neighbour covers them.

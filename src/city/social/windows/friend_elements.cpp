@@ -170,9 +170,10 @@ void ActiveFriendElement::UpdateView() {
   const bool recent = Friend->IsRecentActive();
   recentActiveBackground->SetActive(recent);
   lastVisitTimeField->SetText(
-      recent ? Localization::LocEx("[visited] [day]", JsonObject{{"visited", "#MOBILE_FRIEND_VISITED_YOUR_CITY"},
-                                                                 {"day", DayOfHelp(*Friend->LastIncomingHelp)}})
-             : Friend->CityName);
+      recent
+          ? Localization::LocEx("[visited] [day]", JsonObject{{"visited", "#MOBILE_FRIEND_VISITED_YOUR_CITY"},
+                                                              {"day", DayOfHelp(*Friend->LastIncomingHelp)}})
+          : Friend->CityName);
 }
 
 void InactiveFriendElement::UpdateView() {

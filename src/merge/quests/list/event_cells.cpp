@@ -28,8 +28,8 @@ DESCRIBE(OpenEventScrollerCellItemTimerView) {
 }
 DESCRIBE(OpenEventScrollerCellItemView) {
   BASE(QuestListCell);
-  FIELDS(_textNames, _textDesc, _textShow, _textComplete, _textExp, _textLevel, _targetEventCellViews, _timers, _buttonShow,
-         _buttonComplete, _sliderExp);
+  FIELDS(_textNames, _textDesc, _textShow, _textComplete, _textExp, _textLevel, _targetEventCellViews,
+         _timers, _buttonShow, _buttonComplete, _sliderExp);
 }
 
 // --- On offer

@@ -31,8 +31,9 @@ DESCRIBE(QuestInfoPopup) {
 }
 DESCRIBE(QuestInfoItemPopup) {
   BASE(QuestInfoPopup);
-  FIELDS(_items, _rewards, _coinReward, _textTitle, _textDesc, _buttonNotComplete_Event, _buttonCantComplete_Event,
-         _buttonGetCoins, _eventCoinInfo, HandIcon, _paid, _unpaid, CanEarnEventPointsObjView);
+  FIELDS(_items, _rewards, _coinReward, _textTitle, _textDesc, _buttonNotComplete_Event,
+         _buttonCantComplete_Event, _buttonGetCoins, _eventCoinInfo, HandIcon, _paid, _unpaid,
+         CanEarnEventPointsObjView);
 }
 DESCRIBE(QuestInfoLevelPopup) {
   BASE(QuestInfoPopup);
@@ -135,7 +136,7 @@ void QuestInfoItemPopup::Fill() {
   _eventCoinInfo->SetActive(row && row->LocalEvent && row->LocalEvent->Key == NameOf(LocalEvent::Lemon));
   ShowEach(_rewards, facts.rewards, [](auto& view, ItemType reward) { view.SetData(reward); });
   _coinReward->Object().SetActive(facts.coins > 0);
-  _coinReward->SetData(ItemType::Gold_01);
+  _coinReward->SetData(Currencies::Coin, facts.coins);
   _coinReward->SetCount(facts.coins);
   const bool isPaid = !facts.rewards.empty() || facts.coins > 0;
   _paid->SetActive(isPaid);

@@ -477,7 +477,7 @@ class Builder {
   }
 
   void Stand(std::string_view glyph, Vector2 foot, float high) {
-    signs_.push_back(std::make_unique<StoredImage>(Sticker(glyph, int(high * kPixelsPerUnit), 0)));
+    signs_.push_back(std::make_unique<StoredImage>(Outdoors(recipe_, glyph, int(high * kPixelsPerUnit))));
     StoredImage& image = *signs_.back();
     list_.Picture(image, {0, 0, float(image.Width()), float(image.Height())},
                   {foot.x - high / 2, foot.y - high * .12f, high, high});

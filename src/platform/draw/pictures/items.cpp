@@ -244,10 +244,10 @@ Bitmap Sticker(std::string_view glyph, int size, float rim) {
 
 Bitmap Outdoors(const Recipe& recipe, std::string_view glyph, int size) {
   Bitmap sticker = Sticker(glyph, size, 0);
-  if (!recipe.Has("snowy")) return sticker;
-  constexpr float snow = .62f;
+  if (!recipe.Has("snowy") && !recipe.Has("marble")) return sticker;
+  constexpr float white = .62f;
   for (Pixel& pixel : sticker.pixels) {
-    const Color color = Lerp(pixel.Plain(), Color::Hex(0xF6FBFF).WithAlpha(pixel.Plain().a), snow);
+    const Color color = Lerp(pixel.Plain(), Color::Hex(0xF6FBFF).WithAlpha(pixel.Plain().a), white);
     pixel = Pixel::Of(color);
   }
   return sticker;

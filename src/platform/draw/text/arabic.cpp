@@ -85,13 +85,14 @@ class Turner {
     return stays ? FRIBIDI_TYPE_LTR : fribidi_get_bidi_type(letter);
   }
 
-  // "+5" and "×2" are read as one, from the left as all numbers are.
+  // "+25%" and "×2" are read as one, from the left as all numbers are.
   bool IsSignOfNumber(std::size_t at) const {
     constexpr std::u32string_view signs = U"+-−×";
     const auto isDigit = [this](std::size_t place) {
       return place < line_.size() && line_[place].letter >= '0' && line_[place].letter <= '9';
     };
-    return signs.contains(line_[at].letter) && isDigit(at + 1) && (at == 0 || !isDigit(at - 1));
+    const bool isAfterDigit = at > 0 && isDigit(at - 1);
+    return isAfterDigit ? line_[at].letter == '%' : signs.contains(line_[at].letter) && isDigit(at + 1);
   }
 
   void AddReversed() {

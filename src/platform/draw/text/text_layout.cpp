@@ -11,7 +11,7 @@ namespace {
 
 constexpr float kCapitals = .347f;  // from the middle of the capitals down to the baseline
 constexpr float kEvenDigit = .64f;
-constexpr float kGroupGap = .18f;  // between the thousands of a number
+constexpr float kGroupGap = .22f;  // between the thousands of a number
 constexpr float kTolerance = .01f;
 constexpr std::string_view kDots = "…";
 
@@ -164,8 +164,8 @@ bool IsOfAWord(const PlainLetter& letter) {
   return !IsDigit(letter) && letter.letter != 'x' && ReadingOf(letter.letter) != Reading::AsAround;
 }
 
-// Every large number reads "13 000", in all languages. Beside words four digits stay together, as a year does;
-// and digits that follow a letter or a point are a code.
+// Every large number reads "13 000", in all languages. Beside words four digits stay together, as a year
+// does; and digits that follow a letter or a point are a code.
 void GroupDigits(std::vector<PlainLetter>& letters) {
   const int count = int(letters.size());
   for (int start = 0, end; start < count; start = end + 1) {

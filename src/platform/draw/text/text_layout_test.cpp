@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <cctype>
 
 #include "platform/draw/text/arabic.h"
 #include "platform/draw/text/tags.h"
@@ -70,13 +71,13 @@ TEST_CASE("large numbers stand in groups of three digits; years and codes stay w
     std::string seen;
     const TextLayout layout(text, {.size = 100, .evenDigits = true});
     for (const TextLayout::Letter& letter : layout.Letters()) {
-      if (letter.width > 70 && text[letter.character] != ' ') seen += '_';
+      if (std::isdigit(text[letter.character]) && letter.width > 70) seen += '_';
       seen += text[letter.character];
     }
     return seen;
   };
-  for (const char* text : {"999", "1_400", "+13_000", "x1_234_567", "900/12_000", "Jam from 1962", "Only 13_000 !",
-                           "Ver.1.20261227", "UID.90264"}) {
+  for (const char* text : {"999", "1_400", "+13_000", "x1_234_567", "900/12_000", "Jam from 1962",
+                           "Only 13_000 !", "Ver.1.20261227", "UID.90264"}) {
     std::string plain = text;
     std::erase(plain, '_');
     CHECK(groups(plain) == text);
