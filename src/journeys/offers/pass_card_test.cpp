@@ -93,7 +93,7 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: quests lift the level, and each gift i
   Sees("Level 2!");
   Taps("Continue");
   Sees("5/15");
-  Sees("New tasks come in");
+  Sees("New quests come in");
 
   const int diamonds = Has(AwardType::cash);
   Taps(Named("Golden/Buy"));
