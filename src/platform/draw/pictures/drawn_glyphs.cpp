@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 #include "platform/draw/pictures/recipe.h"
 
@@ -237,6 +238,19 @@ void WateringCan(DrawList& list) {
   list.Fill(Rect{-16, -44, 10, 54}, 5, Color::White.WithAlpha(.45f));
 }
 
+// Of the kind that children hold.
+void BunchOfBalloons(DrawList& list) {
+  for (const auto& [middle, color] :
+       {std::pair(Vector2{-32, 14}, Color::Hex(0x3FA7A6)), std::pair(Vector2{32, 14}, Color::Hex(0xFFC23D)),
+        std::pair(Vector2{0, 30}, Color::Hex(0xF0705A))}) {
+    const Vector2 neck = middle - Vector2(0, 34);
+    list.Line(std::array{neck, Vector2{0, -62}}, 3, Shade(kWood, .6f));
+    Polygon(list, {neck + Vector2(0, 6), neck + Vector2(-7, -5), neck + Vector2(7, -5)}, Shade(color, .8f));
+    list.Fill(Rect::Around(middle, {54, 64}), 27, Paint(Shade(color, 1.2f), Shade(color, .9f)));
+    list.Fill(Rect::Around(middle + Vector2(-12, 15), {9, 16}), 4.5f, Color::White.WithAlpha(.6f));
+  }
+}
+
 // Once round, with the clock.
 void Again(DrawList& list) {
   constexpr float kRadius = 36, kWidth = 16, kEnd = .95f;
@@ -267,6 +281,7 @@ constexpr std::pair<std::string_view, void (*)(DrawList&)> kDrawn[] = {
     {"spinning_top", SpinningTop},
     {"treasure", Treasure},
     {"balloon", Balloon},
+    {"balloons", BunchOfBalloons},
     {"pagoda", Pagoda},
     {"sapling", Sapling},
     {"lemon_tree", LemonTree},
