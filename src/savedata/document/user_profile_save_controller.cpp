@@ -48,34 +48,42 @@ void UserProfileSaveController::Initialize() {
   Every(secondsOfAutoSave, secondsOfAutoSave).Subscribe(this, [this] {
     if (EnableAutoSave) Save(true);
   });
+  KeepDeeds();
+}
+
+void UserProfileSaveController::KeepDeeds() {
+  std::vector<SignalStream> deeds{UserProfileSaveServerController::ObservableBoardsChanged(*userData_),
+                                  Receive<ItemWaitChanged>().Signal(), Receive<ActivationBooster>().Signal(),
+                                  userData_->DictBoardLocals.Changes().Signal()};
+  // Rewards are stacked without a word while no board is shown.
+  if (const auto* board = userData_->DictBoardLocals.Find(MergeBoardIdent::Main))
+    deeds.push_back((*board)->Stack.SizeChanges().Signal());
+  const SignalStream played = Merge(std::move(deeds));
+  Input::OnPointer().Add(this, [this](const Touch& touch) {
+    if (touch.phase == TouchPhase::Began) touched_ = UnscaledGameTime();
+  });
+  played.Subscribe(this, [this] {
+    if (IsPlayed()) userData_->Visits->NoteDeed();
+  });
+
   // Whatever ends the program then, the boards lose no deed of the player, nor what he has paid for or been
   // given: the city has saved its side already.
   const auto isKeptByCity = [](const Invalidate& change) {
     using enum Invalidate::TargetType;
     return change.targetType == Gold || change.targetType == Jewel || change.targetType == Energy;
   };
-  std::vector<SignalStream> changes{
-      UserProfileSaveServerController::ObservableUserDataChanged(*userData_),
-      Receive<Invalidate>().Filter(isKeptByCity).Signal(), Receive<ItemWaitChanged>().Signal(),
-      Receive<ActivationBooster>().Signal(), userData_->DictBoardLocals.Changes().Signal()};
-  // Rewards are stacked without a word while no board is shown.
-  if (const auto* board = userData_->DictBoardLocals.Find(MergeBoardIdent::Main))
-    changes.push_back((*board)->Stack.SizeChanges().Signal());
-  Input::OnPointer().Add(this, [this](const Touch& touch) {
-    if (touch.phase == TouchPhase::Began) touched_ = UnscaledGameTime();
-  });
-  const SignalStream changed = Merge(std::move(changes));
-  changed.Subscribe(this, [this] {
-    if (IsPlayed()) userData_->Visits->NoteDeed();
-  });
-  changed.GatherPerFrame().Subscribe(this, [this] {
-    if (!EnableAutoSave || isGivenUp_) return;
-    Save(*userData_, false);
-    File().FlushSoon();
-  });
+  Merge(std::vector<SignalStream>{played, userData_->Exp.Values().Signal(),
+                                  userData_->Level.Values().Signal(),
+                                  Receive<Invalidate>().Filter(isKeptByCity).Signal()})
+      .GatherPerFrame()
+      .Subscribe(this, [this] {
+        if (!EnableAutoSave || isGivenUp_) return;
+        Save(*userData_, false);
+        File().FlushSoon();
+      });
 }
 
-// Energy comes and bubbles burst also while the device lies there.
+// Bubbles burst also while the device lies there.
 bool UserProfileSaveController::IsPlayed() const {
   constexpr double secondsOfDeed = 60;
   return touched_ && UnscaledGameTime() - *touched_ < secondsOfDeed;

@@ -49,6 +49,7 @@ class UserProfileSaveController final : public platform::Implements<platform::II
  private:
   static platform::Ptr<UserData> LoadStored();
   void SaveOncePerFrame();
+  void KeepDeeds();
   bool IsPlayed() const;
 
   platform::Need<UserData> userData_;

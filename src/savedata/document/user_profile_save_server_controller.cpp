@@ -52,14 +52,18 @@ Task<> UserProfileSaveServerController::Upload() {
 }
 
 Stream<Nothing> UserProfileSaveServerController::ObservableUserDataChanged(const UserData& save) {
+  return Merge(std::vector<Stream<Nothing>>{save.Exp.Values().Signal(), save.Level.Values().Signal(),
+                                            ObservableBoardsChanged(save)});
+}
+
+Stream<Nothing> UserProfileSaveServerController::ObservableBoardsChanged(const UserData& save) {
   // Restoring a board at the start changes nothing.
   const auto isNew = [](const ItemSpawn& spawn) {
     return spawn.spawnedFrom != ItemSpawn::SpawnedFrom::Exist;
   };
   return Merge(std::vector<Stream<Nothing>>{
-      save.Exp.Values().Signal(), save.Inventory.SizeChanges().Signal(), save.Level.Values().Signal(),
-      Receive<ItemMove>().Signal(), Receive<ItemMerge>().Signal(), Receive<ItemRemove>().Signal(),
-      Receive<ItemStackPush>().Signal(), Receive<ItemStackPop>().Signal(),
+      save.Inventory.SizeChanges().Signal(), Receive<ItemMove>().Signal(), Receive<ItemMerge>().Signal(),
+      Receive<ItemRemove>().Signal(), Receive<ItemStackPush>().Signal(), Receive<ItemStackPop>().Signal(),
       Receive<ItemSpawn>().Filter(isNew).Signal()});
 }
 

@@ -31,6 +31,7 @@ class UserProfileSaveServerController final
 
   // The save has changed, maybe several times a frame.
   static platform::Stream<platform::Nothing> ObservableUserDataChanged(const UserData& save);
+  static platform::Stream<platform::Nothing> ObservableBoardsChanged(const UserData& save);  // and the bag
 
  private:
   bool HasNews() const;
