@@ -8,6 +8,7 @@
 #include "city/entities/buildings/building_entity.h"
 #include "city/hud/panels/def_hud.h"
 #include "city/map/map.h"
+#include "city/map/placing/entity_action_manager.h"
 #include "city/profile/features/stickerbook_controller.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
@@ -19,6 +20,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "lobby/map/camera/camera_controller.h"
+#include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Ostrel {
@@ -70,8 +72,11 @@ bool InTimeTutorialController::IsTownShown() {
          !(garden && garden->IsGardenShown.Get()) && OwnHud() && !TheMap().IsFriend && !TheMap().IsLoading();
 }
 
+// What the player holds would be dropped by a lesson, unpaid.
 bool InTimeTutorialController::CanStart() {
-  return IsTownShown() && !TheWindows().IsAnyWindowInQueueOrOpen() && !TheTutorials().IsActive();
+  return IsTownShown() && !TheWindows().IsAnyWindowInQueueOrOpen() &&
+         Vestra::UIViewController::Instance->IsEmpty() && !TheTutorials().IsActive() &&
+         TheEntityActions().EntityAction() == MoveEntityAction::None;
 }
 
 void InTimeTutorialController::StartTutorial(Vestra::Callback<> action) {
@@ -101,11 +106,11 @@ void InTimeTutorialController::Init() {
 void InTimeTutorialController::WatchFirstFactory() {
   const ProfileController& player = TheProfile();
   if (player.QuestManager->IsQuestFinished(QUEST_START_PRODUCTION_TUTOR)) return;
-  player.EventManager->OnBuildingFinished.Add(this, [](BuildingEntity& building) {
+  player.EventManager->OnBuildingFinished.Add(this, [this](BuildingEntity& building) {
     constexpr int farm = 45, firstCrop = 1;
     if (building.Id() != farm || IsCompleted(KEY_PRODUCTION_TUTOR)) return;
-    TheTutorials().StartProductionWithHelp(farm, firstCrop);
     SetCompleted(KEY_PRODUCTION_TUTOR);
+    StartTutorial({this, [] { TheTutorials().StartProductionWithHelp(farm, firstCrop); }});
   });
 }
 

@@ -1,3 +1,4 @@
+#include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
 #include "city/config/resource.h"
 #include "city/economy/currency_manager.h"
@@ -10,6 +11,7 @@
 #include "city/hud/tooltips/actions/action_tooltip.h"
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"
 #include "city/map/map.h"
+#include "city/map/placing/entity_place_manager.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
 #include "city/profile/award_controller.h"
@@ -360,6 +362,48 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a scene waits for the window, pays once and
   CHECK(Ostrel::TheProfile().GetCurrencyCount(Ostrel::AwardType::material) == goods + 10);
 }
 
+TEST_CASE_FIXTURE(Pupil, "tutorials: a scene waits for the town and for his hand, and is not missed") {
+  constexpr int bakery = 21;
+  const char* const scene = "So many mouths to feed";
+  SUBCASE("its level is reached on the board") {
+    Begins({.level = 4, .unseenTutorials = {"CutScene_4"}});
+    GoesToBoard(*this);
+    Ostrel::TheProfile().Level->OnLevelChanged(5, 4);
+    Waits(2);
+    CHECK_FALSE(CanSee(scene));
+    PressesBack();
+  }
+  SUBCASE("he is about to build something") {
+    Begins({.level = 4, .unseenTutorials = {"CutScene_4"}});
+    Waits(1);
+    Ostrel::TheMap().EntityPlaceManager->PlaceEntityFromShop(*Ostrel::TheDataBase().GetEntityData(bakery));
+    Ostrel::TheProfile().Level->OnLevelChanged(5, 4);
+    Waits(2);
+    CHECK_FALSE((IsGuided() || CanSee(scene)));
+    Taps(Named("Buttons/Cancel"));
+  }
+  SUBCASE("he has left the game with that level") { Begins({.level = 5, .unseenTutorials = {"CutScene_4"}}); }
+  Sees(scene);
+  Taps("Skip");
+  Sees("What shall we build?", 20);
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: the first joinery makes what its scene shows") {
+  constexpr int joinery = 51;
+  Begins(
+      {.level = 8,
+       .city = [](const JsonObject& city) { IsPastAllBut(city, {}), IsBuilding(city, joinery, {134, 112}); },
+       .unseenTutorials = {"CutScene_5"}});
+  FinishesSite();
+  Sees("A joinery at last!");
+  Taps("Skip");
+  TapsShownBuilding(joinery);
+  Waits(1);
+  TapsIntoHole("bench");
+  IsLetGo();
+  Sees("Waiting: 1 of 3");
+}
+
 TEST_CASE_FIXTURE(Pupil, "tutorials: the harbour's first order leads to the shop") {
   Begins({.level = 7,
           .city = [](const JsonObject& city) { Owns(city, 58); },
@@ -451,7 +495,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a visitor is led to help, and on to the nex
   TapsIntoHole("friends button");
   Sees("Let's visit the neighbour.");
   TapsIntoHole("neighbour");
-  Sees("Tap a building with a bubble to help.", 20);
+  Sees("Tap this building to help.", 20);
   const Ostrel::FriendProfileController& visit = *Ostrel::FriendProfileController::Instance;
   CHECK_FALSE(CanSee(Named("NextFriendButton")));
   TapsIntoHole("first help");

@@ -78,6 +78,7 @@ bool GuideStepOpenChest::Slot() {
   if (waiting.IsEmpty() || !IsBlueChest(waiting.Get().back()->ItemType)) return false;
   const auto tip = Anchor(ZenId::RectTransformCityBuildingTips).Find<CityBuildingTips>();
   if (tip && tip->IsOpen()) return false;  // it covers the stack
+  ClearHints();
   GuideHandClick::Spawn(Anchor(ZenId::StackButton),
                         {.id = handId, .offset{30, -20}, .moveTo = Vector2(85, -88), .angle = -15});
   return true;
@@ -104,6 +105,7 @@ bool GuideStepOpenChest::RunSelectChest() {
   const auto chest = BlueChest(ChestState::NotOpen), selected = selection_->Select().Get();
   if (!chest || chests_->OpeningChest().Get() || (selected && IsBlueChest(selected->ItemType())))
     return false;
+  ClearHints();
   GuideHandClick::Spawn(chest->Facade()->Object(), {.id = handId});
   return true;
 }

@@ -238,6 +238,7 @@ void GuideStepShowClickInventory::Register() {
           if (!isOpen || !IsOnFreeBoard()) return;
           Finish();
           AnalyticsController::LogEvent_COMPLETE_GUIDE();
+          ClearHints();  // he may not have answered what the last one said
           GuideHandClick::Spawn(
               Anchor(ZenId::RectTransformInventoryButton),
               {.offset{-33.5f, 62}, .moveTo = Vector2(-105.5f, 114), .angle = 90, .isFlip = true});

@@ -3,12 +3,16 @@
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
+#include "city/config/quests/exercise_description.h"
 #include "city/economy/client_vars.h"
+#include "city/economy/entities/entity_controller.h"
+#include "city/economy/level.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/exercises/exercise.h"
 #include "city/quests/exercises/exercise_factory.h"
 #include "city/tutorials/cutscenes/cut_scene.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "platform/object/random.h"
@@ -53,20 +57,33 @@ void CutSceneManager::OnLocationLoaded(const std::string&, bool isFriend) {
   if (isFriend) return;
   for (const auto& [id, scene] : TheDataBase().CutSceneDB->sceneById) {
     if (scene->Location != TheMap().CurrentLocation->Id) continue;
-    if (scene->Repitable || !TheClientVars().GetBool(SeenVar(id)))
-      ActiveCutScenes[id] = New<CutSceneTrigger>(scene);
+    if (!IsSeen(*scene)) ActiveCutScenes[id] = New<CutSceneTrigger>(scene);
   }
   // One whose task is done already leaves at once.
   for (const auto& [id, trigger] : std::map(ActiveCutScenes)) {
     trigger->OnTriggered.Add(this, &CutSceneManager::OnTriggered);
     trigger->StartTracking();
+    if (WasMissed(*trigger->Data)) OnTriggered(id);
   }
+}
+
+bool CutSceneManager::IsSeen(const CutSceneData& scene) {
+  return !scene.Repitable && TheClientVars().GetBool(SeenVar(scene.Id));
+}
+
+// A level is reached only once, perhaps at a friend's, or right before the player leaves the game. If he has
+// found by himself what the scene would have led him to, it has nothing left to tell.
+bool CutSceneManager::WasMissed(const CutSceneData& scene) {
+  const ExerciseDescription& task = *scene.ExerciseDescription;
+  if (task.Type != ExerciseType::LevelReached || TheProfile().Level->Value.Get() < task.ItemId) return false;
+  return !scene.Tutorial || !scene.Tutorial->EntityId ||
+         !OwnCity().GetEntityByEntityId(*scene.Tutorial->EntityId);
 }
 
 void CutSceneManager::OnTriggered(int id) {
   if (!ActiveCutScenes.contains(id)) return;
   const Ptr<CutSceneTrigger> trigger = ActiveCutScenes[id];
-  if (!AddCutScene(trigger)) return;
+  if (IsSeen(*trigger->Data) || !AddCutScene(trigger)) return;
   ++trigger->CurrentPhrasesPack;
   if (trigger->Data->Repitable) return;
   trigger->StopTrack();
@@ -79,7 +96,9 @@ bool CutSceneManager::AddCutScene(Ptr<CutSceneTrigger> trigger) {
 
   waiting = true;
   TutorialController& tutorials = TheTutorials();
-  if (!tutorials.IsTutorialInQueueOrActive<BaseTutorial>())
+  if (trigger->Data->Location == LocationData::def)
+    tutorials.InTimeTutorialController->StartTutorial({this, [this, trigger] { StartCutScene(*trigger); }});
+  else if (!tutorials.IsTutorialInQueueOrActive<BaseTutorial>())
     StartBetweenWindows(std::move(trigger));
   else
     tutorials.NoTutorialInQueueOrOpenObservable().Subscribe(this,

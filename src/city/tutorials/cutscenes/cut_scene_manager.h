@@ -28,6 +28,7 @@ class CutSceneTrigger final : public platform::Counted {
 };
 
 // Plays the scenes of the location that is shown, one at a time, when nothing else is in front of the player.
+// Those of the town take turns with its lessons.
 class CutSceneManager final : public platform::Counted {
  public:
   static std::string SeenVar(int sceneId) { return platform::Format("CutScene_{}", sceneId); }
@@ -37,6 +38,8 @@ class CutSceneManager final : public platform::Counted {
   void OnLocationStartLoad();
   void OnLocationLoaded(const std::string& locationId, bool isFriend);
   void OnTriggered(int id);
+  static bool IsSeen(const CutSceneData& scene);
+  static bool WasMissed(const CutSceneData& scene);
   bool AddCutScene(platform::Ptr<CutSceneTrigger> trigger);
   void StartBetweenWindows(platform::Ptr<CutSceneTrigger> trigger);
   void StartCutScene(CutSceneTrigger& trigger);
