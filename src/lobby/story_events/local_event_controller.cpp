@@ -81,6 +81,7 @@ std::string_view LocalEventController::GetEventKey(MergeBoardIdent board) {
 
 LocalEventController::LocalEventController() : changes_(Changes().GatherPerFrame().Shared()) {
   Instance = *this;
+  MendStart();  // what follows asks whether one runs
   RestartEventQuests();
   RemoveSameEventQuests();
   Exp().Values().Subscribe(this, &LocalEventController::FollowExp);
