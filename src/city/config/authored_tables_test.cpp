@@ -293,6 +293,11 @@ TEST_CASE_FIXTURE(TablesWorld, "every task of the quests can be read") {
         const bool hasGap = text.empty() || text.ends_with(' ') || text.contains("  ") || text.contains("()");
         CHECK_MESSAGE(!(hasGap || text.contains('#')), "quest ", id, ": ", text);
       }
+      // The usual words ask him to own that much, and he would be surprised to see it go.
+      using enum ExerciseType;
+      if (!task->Remove || (task->Type != CollectMoney && task->Type != CollectGoods)) continue;
+      CHECK_MESSAGE(!task->LocKey.empty(), "quest ", id, " has to say that it takes what it asks for");
+      CHECK_MESSAGE(task->GetDescriptionText().contains(std::to_string(*task->Value)), "quest ", id);
     }
   }
 }

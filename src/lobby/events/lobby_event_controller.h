@@ -214,6 +214,7 @@ class LobbyEventController final : public platform::Implements<platform::IInitia
   void WatchOpenings();
   bool IsUnannounced(Key key, Group group) const;
   platform::Task<> Announce(LobbyEvent event, std::string group);
+  platform::Task<> AnnounceGroupsInTurn(LobbyEvent event);
   std::string GroupOf(const BaseShopData& package) const;
   platform::Task<> OfferPackage(std::string shopKey, bool isImmediate);
 

@@ -80,6 +80,8 @@ void CraftIngredientItem::OnClickHint() {
   Instantiate(*tooltipPrefab, &*tooltipLayout).Find<NeedResourceTooltip>()->Init(resource, {hintButton});
 }
 
+Ref<Button> CraftIngredientItem::HintButton() const { return hintButton->Find<Button>(); }
+
 // --- A recipe
 
 void CraftItem::Reuse(CraftData& recipe, bool unlocked, Vestra::Callback<CraftData&> onCreate) {
@@ -136,6 +138,12 @@ void CraftItem::UpdateState() {
   buyButton->SetInteractable(hasRoom);
   createButton->SetInteractable(hasRoom &&
                                 std::ranges::all_of(ingredientItems, &CraftIngredientItem::IsReady));
+}
+
+Ref<Button> CraftItem::MissingPart() const {
+  if (!isUnlocked) return {};
+  const auto missing = std::ranges::find_if_not(ingredientItems, &CraftIngredientItem::IsReady);
+  return missing == ingredientItems.end() ? Ref<Button>() : (*missing)->HintButton();
 }
 
 void CraftItem::OnClickBuy() { TheCurrencies().TryToBuyItem(craftData->Production->ItemId, 1, false); }

@@ -26,6 +26,7 @@ class CraftIngredientItem final : public platform::Component {
 
   void OnClickBuy();
   void OnClickHint();
+  platform::Ref<platform::Button> HintButton() const;
 
  private:
   platform::Ref<platform::Image> iconImage;
@@ -47,6 +48,7 @@ class CraftItem final : public platform::Component {
   void UpdateState();
   std::string GetLockedReasonText() const;
   platform::Button& CreateButton() const { return *createButton; }
+  platform::Ref<platform::Button> MissingPart() const;  // the first one; a tap tells where it comes from
 
   void OnClickBuy();
   void OnClickCreate() { onCreate_(*craftData); }

@@ -105,7 +105,10 @@ void CraftWindow::TutorialStep::OnStartWindowStep() {
   const auto found = std::ranges::find(workshop.crafts, craftId, &CraftData::Id);
   if (found == workshop.crafts.end()) return Finish();
   SceneObject& row = workshop.ListView->Reveal(static_cast<int>(found - workshop.crafts.begin()));
-  Button& button = row.Find<CraftItem>()->CreateButton();
+  const Ref<CraftItem> recipe = row.Find<CraftItem>();
+  const Ref<Button> missing = recipe->MissingPart();
+  if (missing) missing->OnClick.Add(this, &TutorialStep::Finish);
+  Button& button = missing ? *missing : recipe->CreateButton();
   UnlockChildren({button.Object()});
   PointAt(*this, button, {.side = 90});
   creating_ = workshop.OnCreate.Add(this, &TutorialStep::Finish);

@@ -23,7 +23,7 @@ class CraftWindow final : public BaseWindow, public IWindowFromData<CraftWindowD
   static void Describe(platform::Description<CraftWindow>);
   using Data = CraftWindowData;
 
-  // Points at a recipe until one is created.
+  // Points at a recipe until one is created, or at what it still lacks.
   class TutorialStep final : public WindowedTutorialStep {
    public:
     TutorialStep(int craftId, std::string_view entityWindowPrefix)

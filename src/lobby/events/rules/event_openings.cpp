@@ -34,7 +34,7 @@ std::vector<BaseShopData> PackagesOpenedByPurchases() {
 void LobbyEventController::WatchOpenings() {
   Occasions().DelayFrames(1).Subscribe(_disposable, [this] {
     if (CanUseEventPoint(LobbyEvent::Christmas_0))
-      TryShowShopGroupOpenFX(LobbyEvent::Christmas_0).OwnedBy(_disposable);
+      AnnounceGroupsInTurn(LobbyEvent::Christmas_0).OwnedBy(_disposable);
   });
   for (const BaseShopData& package : PackagesOpenedByPurchases()) TryOpenShopPackage(package, true);
   Receive<PurchaseLobbyObjectMsg>().Subscribe(
@@ -51,6 +51,11 @@ bool LobbyEventController::IsUnannounced(Key key, Group group) const {
 Task<> LobbyEventController::Announce(LobbyEvent event, std::string group) {
   Saved().SetShopGroupOpened(LobbyEventKey(event), group, GroupAnnounced);
   return StartDialogue(GetShopGroupData(event, group)->GroupOpenDialogue);
+}
+
+Task<> LobbyEventController::AnnounceGroupsInTurn(LobbyEvent event) {
+  co_await Attention::Turn();  // what greets the player comes first
+  co_await TryShowShopGroupOpenFX(event);
 }
 
 Task<> LobbyEventController::TryShowShopGroupOpenFX(LobbyEvent event) {

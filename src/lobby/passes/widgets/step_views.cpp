@@ -63,7 +63,8 @@ void PassRewardView::Redraw(const PassSource& pass) {
   ShowIf(_goFree, !slot_.isVip);
   ShowIf(_goLock, isLocked);
   ShowIf(_goAlreadyReward, isReceived);
-  ShowIf(_goCanReceive, pass.CanTake(slot_) || (_promisesVip && isLocked && slot_.step <= pass.OpenStep()));
+  const bool isPromised = _promisesVip && isLocked && slot_.step <= pass.OpenStep();
+  ShowIf(_goCanReceive, !pass.IsHeld() && (pass.CanTake(slot_) || isPromised));
   const bool isItem = reward && reward->RewardType == RewardType::MissionGameItem;
   ShowIf(_buttonItem, isItem && !isReceived && !pass.CanTake(slot_));
 }
