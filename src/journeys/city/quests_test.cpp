@@ -443,6 +443,28 @@ TEST_CASE_FIXTURE(Player, "quests: the bridge is mended step by step, with tools
   CHECK(TypeAt({0, 0}) == None);
 }
 
+TEST_CASE_FIXTURE(Mayor, "quests: the way to a blueprint leads over the parts that it lacks") {
+  constexpr int blueprints = 184;
+  Begins({.level = 23, .city = [](const JsonObject& city) {
+            HasFinishedAllBut(city, {blueprints});
+            Add(city, 51), Give(city, 101, 4), Give(city, 102, 4);
+          }});
+  Ostrel::QuestsWindow::OpenWindow(blueprints);
+  Taps("Show");
+  Waits(2);
+  Looks("the way");
+  TapsAdded();
+  Waits(2);
+  Looks("lacking");
+  Taps(Named("Needs/Ingredient/Cell"));
+  Waits(1);
+  Looks("where from");
+  Taps("Show me");
+  Waits(2);
+  Looks("bench");
+  Taps("Make");
+}
+
 TEST_CASE_FIXTURE(Player,
                   "quests: the lost monster is comforted step by step, and goes home with her child") {
   constexpr int lostChild = 1448, handkerchief = 1449, picnic = 1456;
