@@ -223,6 +223,17 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: at Christmas one group leads to the n
   CHECK(StandsInGarden("Christmas_0_FrontGate_Main"));
 }
 
+TEST_CASE_FIXTURE(Reveller, "lobby events: nobody talks over the daily bonus when a group opens") {
+  Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .getsDailyBonus = true, .joinsLobbyEvents = true});
+  Restarts(TimeSpan::Days(30));
+  Sees("Daily bonus");
+  Waits(4);
+  Looks("bonus");
+  CHECK_FALSE(CanSee("Let us begin at the gate"));
+  Taps("Collect");
+  Sees("Let us begin at the gate");
+}
+
 TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds its groups and has a stall") {
   ComesOnDay(0, nullptr);
   Sees("Summer at last!");

@@ -299,7 +299,10 @@ TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are ha
   Restarts(TimeSpan::Days(27));
   const int coins = TheSave().GetGold();
   Restarts(TimeSpan::Days(3));
-  Taps("Collect all");
+  Sees("Collect all");
+  Waits(1);
+  Taps("Collect");  // on one of the gifts
+  SeesNo("Collect all");
   CHECK(TheSave().GetGold() == coins + 100);
   Sees("Your last chance");
   Waits(1);

@@ -25,7 +25,11 @@ static void ThrowConfetti() { GetEffectController::Instance->SpawnDespawnEffect(
 
 void PassPopup::Construct() {
   _textWriter = New<TextWriter>();
-  _btnReceiveAll->OnClick.Add(this, [this] { OnReceiveAllButtonClicked().OwnedBy(this); });
+  const auto receiveAll = [this] {
+    if (_goGuide->IsActive()) OnReceiveAllButtonClicked().OwnedBy(this);
+  };
+  _btnReceiveAll->OnClick.Add(this, receiveAll);
+  Pass().OnHeldGiftTapped.Add(this, receiveAll);
   OnPassTap(*this, _buttonBottom,
             {this, [this] { _controller->Object().Find<PassStepList>()->MoveToBottom(); }});
 }

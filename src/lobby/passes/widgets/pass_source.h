@@ -47,6 +47,7 @@ class PassSource : public platform::Component {
   platform::SignalStream Changes();
   void Hold(bool isHeld);
   bool IsHeld() const { return isHeld_.Get(); }
+  platform::Event<> OnHeldGiftTapped;  // but for one that looks ready: the guide hands it out with all others
 
  protected:
   virtual platform::SignalStream Sources() const = 0;

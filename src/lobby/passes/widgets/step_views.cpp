@@ -63,14 +63,16 @@ void PassRewardView::Redraw(const PassSource& pass) {
   ShowIf(_goFree, !slot_.isVip);
   ShowIf(_goLock, isLocked);
   ShowIf(_goAlreadyReward, isReceived);
-  const bool isPromised = _promisesVip && isLocked && slot_.step <= pass.OpenStep();
-  ShowIf(_goCanReceive, !pass.IsHeld() && (pass.CanTake(slot_) || isPromised));
+  ShowIf(_goCanReceive, pass.CanTake(slot_) || (_promisesVip && isLocked && slot_.step <= pass.OpenStep()));
   const bool isItem = reward && reward->RewardType == RewardType::MissionGameItem;
   ShowIf(_buttonItem, isItem && !isReceived && !pass.CanTake(slot_));
 }
 
 void PassRewardView::OnClickAccept() {
-  if (Pass().IsHeld()) return;
+  if (Pass().IsHeld()) {
+    if (_goCanReceive && _goCanReceive->IsActive()) Pass().OnHeldGiftTapped();
+    return;
+  }
   if (Pass().CanTake(slot_)) return Pass().Accept(slot_);
   Refuse(false);
 }
