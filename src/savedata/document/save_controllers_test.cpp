@@ -277,6 +277,13 @@ TEST_CASE_FIXTURE(SaveWorld,
   phone->Visits->Replace(*tablet->Visits);
   CHECK(latest() == std::pair(phone, true));
 
+  // An older program says nothing of deeds, and dates whatever it writes.
+  const auto older = copyOf(phone);
+  older->Visits->Latest.clear();
+  CHECK(UserProfileAssistant::LatestComparison(phone, older) == std::pair(phone, true));
+  clock.Move(TimeSpan::Hours(1));
+  CHECK_FALSE(UserProfileAssistant::LatestComparison(phone, copyOf(older)).second);
+
   // Who comes back to an old device has forgotten that he ever played there.
   auto save = phone;
   for (int visit = 0; visit < 200; ++visit) {

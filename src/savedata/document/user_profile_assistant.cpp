@@ -11,19 +11,18 @@ namespace Vestra {
 
 using namespace platform;
 
-// An older program does not keep them.
-static bool TellVisits(const UserData& a, const UserData& b) {
-  return !a.Visits->Latest.empty() && !b.Visits->Latest.empty();
-}
+// An older program doesn't note them, and dates whatever it writes.
+static bool TellsVisits(const UserData& save) { return !save.Visits->Latest.empty(); }
 
 std::pair<Ptr<UserData>, bool> UserProfileAssistant::LatestComparison(const Ptr<UserData>& localData,
                                                                       const Ptr<UserData>& serverData) {
-  const auto keep = [&](bool local) { return std::pair(local ? localData : serverData, true); };
-  if (!serverData || !localData) return keep(!serverData);
-  if (TellVisits(*localData, *serverData)) {
-    if (localData->Visits->Hold(*serverData->Visits)) return keep(true);
-    return {serverData, serverData->Visits->Hold(*localData->Visits)};
-  }
+  if (!serverData || !localData) return {serverData ? serverData : localData, true};
+  const auto keep = [&](bool local) {
+    const Ptr<UserData> kept = local ? localData : serverData, other = local ? serverData : localData;
+    return std::pair(kept, kept->Visits->Hold(*other->Visits));
+  };
+  if (TellsVisits(*localData) && TellsVisits(*serverData))
+    return keep(localData->Visits->Hold(*serverData->Visits));
   const auto localQuests = localData->Quest->Completed.Size(),
              serverQuests = serverData->Quest->Completed.Size();
   if (localQuests != serverQuests) return keep(localQuests > serverQuests);
@@ -43,7 +42,7 @@ bool UserProfileAssistant::LocalIsLatest(const Ptr<UserData>& a, const Ptr<UserD
   constexpr TimeSpan tolerance = TimeSpan::Minutes(6);
   try {
     if (!b) return true;
-    if (TellVisits(*a, *b)) return a->Visits->Hold(*b->Visits);
+    if (TellsVisits(*a) && TellsVisits(*b)) return a->Visits->Hold(*b->Visits);
     const auto localQuests = a->Quest->Completed.Size(), serverQuests = b->Quest->Completed.Size();
     if (localQuests != serverQuests) return localQuests > serverQuests;
     if (a->Exp.Get() == b->Exp.Get()) return a->DateTimeSave + tolerance >= b->DateTimeSave;
