@@ -8,7 +8,6 @@
 #include "city/entities/buildings/building_entity.h"
 #include "city/hud/panels/def_hud.h"
 #include "city/map/map.h"
-#include "city/map/placing/entity_action_manager.h"
 #include "city/profile/features/stickerbook_controller.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
@@ -72,11 +71,10 @@ bool InTimeTutorialController::IsTownShown() {
          !(garden && garden->IsGardenShown.Get()) && OwnHud() && !TheMap().IsFriend && !TheMap().IsLoading();
 }
 
-// What the player holds would be dropped by a lesson, unpaid.
 bool InTimeTutorialController::CanStart() {
   return IsTownShown() && !TheWindows().IsAnyWindowInQueueOrOpen() &&
          Vestra::UIViewController::Instance->IsEmpty() && !TheTutorials().IsActive() &&
-         TheEntityActions().EntityAction() == MoveEntityAction::None;
+         !TutorialController::IsHandFull();
 }
 
 void InTimeTutorialController::StartTutorial(Vestra::Callback<> action) {

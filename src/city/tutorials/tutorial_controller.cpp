@@ -58,13 +58,15 @@ void TutorialController::SetHoleToMap(Vestra::Vector2i target, Vestra::Vector2i 
 
 // --- Starting
 
+// The mask would cover the buttons under a building that he is placing, and the HUD is hidden meanwhile.
+bool TutorialController::IsHandFull() { return TheEntityActions().EntityAction() != MoveEntityAction::None; }
+
 void TutorialController::StartTutorial(Tutorial tutor, bool canBeQueried, bool waitWindowClose) {
   if (waitWindowClose) return StartTutorialAfterWindowsShown(std::move(tutor));
   if (tutor->IsEmpty()) return;
-  if (currentTutorial && !currentTutorial->IsEmpty()) {
-    if (canBeQueried) QueueTutorial(std::move(tutor));
-    return;
-  }
+  const bool isPlaying = currentTutorial && !currentTutorial->IsEmpty();
+  if (canBeQueried && (isPlaying || IsHandFull())) return QueueTutorial(std::move(tutor));
+  if (isPlaying) return;
   currentTutorial = std::move(tutor);
   isActive_ = true;
   step = 0;
@@ -81,8 +83,7 @@ void TutorialController::StartTutorialAfterWindowsShown(Tutorial tutorial) {
 
 void TutorialController::CheckQueue() {
   while (!queue.empty() && queue.front()->IsEmpty()) queue.pop_front();  // there is nothing left to show
-  if (queue.empty() || currentTutorial || TheWindows().IsAnyWindowOpen() ||
-      TheEntityActions().EntityAction() != MoveEntityAction::None)
+  if (queue.empty() || currentTutorial || TheWindows().IsAnyWindowOpen() || IsHandFull())
     return LastTutorialClosedSubject.Send({});
   const Tutorial first = queue.front();
   queue.pop_front();

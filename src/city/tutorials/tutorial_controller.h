@@ -27,7 +27,8 @@ class TutorialController final : public Vestra::SingletonBehaviour<TutorialContr
   void Dispose();
 
   bool IsActive() const { return isActive_; }
-  // One that meets another is lost, unless it can be queued.
+  static bool IsHandFull();  // he is moving or placing something
+  // One that meets another is lost, unless it can be queued. Then it waits for his hand, too.
   void StartTutorial(Tutorial tutor, bool canBeQueried = false, bool waitWindowClose = false);
   void StartTutorialAfterWindowsShown(Tutorial tutorial);
   void QueueTutorial(Tutorial tutor) { queue.push_back(std::move(tutor)); }

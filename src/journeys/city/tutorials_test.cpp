@@ -422,6 +422,22 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the harbour's first order leads to the shop
   CHECK(Ostrel::InTimeTutorialController::IsCompleted("FIRST_SEA_ORDER_BOARD"));
 }
 
+TEST_CASE_FIXTURE(Pupil, "tutorials: a lesson leaves him the house that he has just bought") {
+  constexpr int harbour = 58;
+  Begins(
+      {.level = 7,
+       .coins = 5000,
+       .city = [](const JsonObject& city) { IsPastAllBut(city, {}), IsBuilding(city, harbour, {134, 112}); },
+       .unseenTutorials = {"FIRST_SEA_ORDER_BOARD"}});
+  FinishesSite();
+  Taps(Named("ShopButton"));
+  Taps(Named("Pages/Houses"));
+  Taps("Cottage");
+  Waits(2);
+  Taps(Named("Buttons/Cancel"));
+  Sees("A ship has come in!");
+}
+
 TEST_CASE_FIXTURE(Pupil,
                   "tutorials: who has all that the first ships ask for is not held up at the harbour") {
   Begins({.level = 7,
@@ -528,7 +544,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: who is led to help may go home instead") {
     WaitsUntil("he is there", [] { return Ostrel::TheMap().IsFriend && Ostrel::TheMap().IsLoaded; }, 20);
     Waits(1);
     TheTutorials().StartTutorial(New<Ostrel::HelpInFriendTownTutorial>());
-    Sees("Tap a building with a bubble to help.");
+    Sees("Tap this building to help.");
     WaitsForHole("help");
   };
   visits();
