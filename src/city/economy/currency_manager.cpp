@@ -9,6 +9,7 @@
 #include "city/net/objects/player_data.h"
 #include "city/profile/profile_controller.h"
 #include "core/collections/sequences.h"
+#include "platform/ui/input/double_click.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {
@@ -20,6 +21,11 @@ namespace {
 
 bool IsFree(AwardType type) {
   return type == AwardType::energy && TheProfile().ProtectEnergy->ProtectEnergyIsActive.Get();
+}
+
+// Energy isn't: whoever collects or breaks stones taps fast.
+bool IsMoney(AwardType type) {
+  return type == AwardType::money || type == AwardType::cash || type == AwardType::material;
 }
 
 }  // namespace
@@ -41,6 +47,7 @@ void CurrencyManager::AddValue(AwardType currencyType, int diff, bool isMute) {
                          diff, NameOf(currencyType), before));
   }
   if (diff == 0) return;
+  if (diff < 0 && IsMoney(currencyType)) DoubleClick::CountsOnce();
   OnCurrencyCountChanged(currencyType, count, diff);
   changes_.Send({currencyType, count, diff});
 }

@@ -152,6 +152,30 @@ TEST_CASE_FIXTURE(Screen, "the second half of a double click is not heard by wha
   CHECK(DoubleClick::IsMeantForAnother(At(300, 0)));
 }
 
+TEST_CASE_FIXTURE(Screen, "what counts once is done once by a double click") {
+  int steps = 0, paid = 0;
+  SceneObject& stepper = Make("Stepper", *root);
+  stepper.Add<Image>();
+  stepper.Add<Button>().OnClick.Add(root, [&] { ++steps; });
+  SceneObject& shop = Make("Shop", *root, {100, 100}, {300, 0});
+  shop.Add<Image>();
+  shop.Add<Button>().OnClick.Add(root, [&] {
+    ++paid;
+    DoubleClick::CountsOnce();
+  });
+  for (int i = 0; i < 3; ++i) Tap(At(0, 0));
+  CHECK(steps == 3);
+  for (int i = 0; i < 3; ++i) Tap(At(300, 0));
+  CHECK(paid == 1);
+  Tap(At(0, 0));
+  CHECK(steps == 4);
+  Tap(At(300, 0));
+  CHECK(paid == 2);
+  Run(0.6f);
+  Tap(At(300, 0));
+  CHECK(paid == 3);
+}
+
 TEST_CASE_FIXTURE(Screen, "groups place what changes, and only that") {
   SceneObject& column = Make("Column", *root, {300, 500});
   auto& group = column.Add<VerticalGroup>();

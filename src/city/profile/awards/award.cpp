@@ -15,6 +15,7 @@
 #include "city/windows/base_window.h"
 #include "city/windows/widgets/map_award_element.h"
 #include "city/windows/window_manager.h"
+#include "platform/ui/input/double_click.h"
 
 namespace Ostrel {
 
@@ -149,8 +150,10 @@ WindowAward::WindowAward(BaseWindow& window, std::optional<Vector3> position, Pt
       window(window),
       route(route ? std::move(route) : New<AwardRoute>()) {}
 
-// Copies of the window's own objects all stand in their places from the start.
+// What moves up into the place of what was taken may have a price. Copies of the window's own objects all
+// stand in their places from the start.
 void WindowAward::StartRelease() {
+  DoubleClick::CountsOnce();
   window->OnStartClose.Add(this, [this] { CompleteAtOnce(); });
   for (int index = 0; const auto& part : parts) {
     if (route->TemplateOf(*part)) part->InitElement(index, MakeElement(*part));

@@ -14,6 +14,7 @@
 #include "merge/presses.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
+#include "platform/ui/input/double_click.h"
 #include "ui/popups/ui_view_controller.h"
 
 namespace Vestra {
@@ -51,6 +52,7 @@ void InventoryScrollerRowCellItemView::SetData(Ref<MergeItemLocal> item) {
 void InventoryScrollerRowCellItemView::OnClick() {
   const Ref<MergeItemLocal> item = _data;  // the list closes up at once
   if (!_inventoryManager->Pop(*item, false)) return;
+  DoubleClick::CountsOnce();
   GetEffectController::Instance->PopInventory(item->ItemType, _buttonIcon->Object().Position());
   PlaySfx(SFX::xu_faming_chuqu);
 }

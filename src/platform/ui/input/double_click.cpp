@@ -15,7 +15,7 @@ namespace {
 struct Half {
   Vector2 position;
   Ref<SceneObject> control;  // has perhaps gone by now
-  bool wasOverUi = false;
+  bool wasOverUi = false, countsOnce = false;
   double endedAt = 0;
 
   bool IsThere(Vector2 place) const { return Distance(place, position) < Window::DotsPerInch() / 16; }
@@ -30,7 +30,7 @@ SceneObject* ControlAround(SceneObject* hit) {
 }  // namespace
 
 void DoubleClick::BeginsAt(Vector2 position, SceneObject* hit) {
-  held = Half{position, ControlAround(hit), hit != nullptr};
+  held = Half{.position = position, .control = ControlAround(hit), .wasOverUi = hit != nullptr};
 }
 
 void DoubleClick::EndsAt(Vector2 position) {
@@ -40,6 +40,10 @@ void DoubleClick::EndsAt(Vector2 position) {
   first->endedAt = UnscaledGameTime();
 }
 
+void DoubleClick::CountsOnce() {
+  if (first) first->countsOnce = true;
+}
+
 bool DoubleClick::IsMeantForAnother(Vector2 position) {
   constexpr double longest = 0.5;  // seconds
   if (!first || UnscaledGameTime() - first->endedAt >= longest || !first->IsThere(position)) return false;
@@ -47,7 +51,7 @@ bool DoubleClick::IsMeantForAnother(Vector2 position) {
   EventSystem::HitAll(position, hits);
   if (hits.empty()) return first->wasOverUi;
   const SceneObject* const control = ControlAround(&hits.front()->Object());
-  return control && first->control != control;
+  return control && (first->countsOnce || first->control != control);
 }
 
 }  // namespace platform

@@ -14,6 +14,10 @@ class DoubleClick {
   // itself.
   static bool IsMeantForAnother(Vector2 position);
 
+  // What the click that is being heard has done is done once, as paying is: the same control doesn't hear its
+  // second half either.
+  static void CountsOnce();
+
   // The two ends of a press that is heard, which may become the first half.
   static void BeginsAt(Vector2 position, SceneObject* hit);  // none: on no canvas
   static void EndsAt(Vector2 position);
