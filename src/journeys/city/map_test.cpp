@@ -2,6 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/economy/client_settings.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/level.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -200,6 +201,49 @@ TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it w
   CHECK(StandingOn({132, 116}) == kiosk);
   CHECK(kiosk->Enabled());
   CHECK(CityPlan() == plan);
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: what ends in the player's hand leaves neither a ghost nor a false place") {
+  static constexpr int kBalloons = 1023, kNextHouse = 12;
+  static constexpr Vector2i cottage{126, 112}, balloons{134, 112}, elsewhere{133, 109};
+  Begins({.city = [](const JsonObject& city) {
+    PutEntity(city, kBalloons, 900, balloons);
+    city["clientVars"].AsObject().Set("decor_time_left_900",
+                                      std::int64_t(DateTime::UtcNow().ToUnixSeconds()) + 60);
+  }});
+  const auto holds = [&](Vector2i cell) {
+    LookAt(cell);
+    Holds(Footprint(*StandingOn(cell)), .7f);
+    Carries(elsewhere);
+  };
+  holds(cottage);
+  OwnCity().UpgradeEntity(InHand().SceneId);
+  CHECK_FALSE(TheEntityActions().SelectedEntity());
+  REQUIRE(StandingOn(cottage));
+  CHECK(StandingOn(cottage)->Id() == kNextHouse);
+  CHECK_FALSE(StandingOn(elsewhere));
+
+  holds(balloons);
+  LetsPass(TimeSpan::Seconds(90));  // they wither
+  CHECK_FALSE(TheEntityActions().SelectedEntity());
+  CHECK_FALSE(StandingOn(balloons));
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: a house comes back into the hand before it has reached the warehouse") {
+  constexpr Vector2i cottage{126, 112};
+  Begins();
+  LookAt(cottage);
+  Holds(Footprint(*StandingOn(cottage)), .7f);
+  const Ptr<Entity> house = InHand();
+  Taps(Named("Buttons/Store"));
+  Waits(.1f);
+  REQUIRE(house->IsFlyingToWarehouse);
+  TheMap().EntityPlaceManager->PlaceEntityFromWarehouse(house->Id());
+  Waits(2);
+  CHECK(&InHand() == house.Get());
+  Confirms();
+  CHECK_FALSE(house->Stored());
+  CHECK(house->EntityBehaviour);
 }
 
 TEST_CASE_FIXTURE(Mayor,

@@ -116,6 +116,7 @@ void EntityController::AddEntity(Entity& entity) {
 }
 
 void EntityController::DestroyEntity(Entity& entity) {
+  entity.IsometricData->CancelAction();  // later it would put the entity back onto its cells
   Entities.RemoveBySceneId(entity.SceneId);
   // The cells of one that is stored or stands elsewhere belong to others.
   Map& map = TheMap();
@@ -148,9 +149,12 @@ void EntityController::UpgradeEntity(int sceneId) {
   Entity& old = *Entities.TryGetEntityBySceneId(sceneId);
   const std::optional<int> next = UpgradeOf(old.Id());
   if (!next) Raise("{} has no upgrade", old.ToString());
-  // Its rent may have ripened while the player was making up his mind.
-  if (auto* const building = old.As<BuildingEntity>(); building && building->IsIn(EntityStateType::Loot))
-    building->Loot();
+  old.IsometricData->CancelAction();  // the new one stands where the old one stood, not where it is held
+  // Its rent may have ripened while the player was making up his mind, and then it may have caught fire.
+  if (auto* const building = old.As<BuildingEntity>()) {
+    building->DisasterEndBySelf();
+    if (building->IsIn(EntityStateType::Loot)) building->Loot();
+  }
   Entity& upgraded = *Entity::CreateEntity(*next, old);
   NetworkController::Instance->SendRequest(NetworkRequests::UpgradeBuildingRequest(sceneId, *next));
 

@@ -51,6 +51,13 @@ Ref<Entity> FindStored(int entityId, const Entity* except = nullptr) {
   return {};
 }
 
+// The player was faster than its flight to the warehouse. Its old view must not hear of what comes now.
+void TurnBack(Entity& entity) {
+  const Ptr<EntityBehaviour> flying = entity.EntityBehaviour;
+  entity.DestroyView();
+  flying->Untie();
+}
+
 void MoveToTarget(Entity& entity) {
   if (auto* special = dynamic_cast<SpecZoneIsometricData*>(entity.IsometricData.Get()))
     special->MoveToTarget();
@@ -233,6 +240,7 @@ void EntityPlaceManager::PlaceEntityFromWarehouse(Ref<Entity> entity, bool isNex
   isNext_ = isNext;
   if (!TheProfile().Population->CheckMaxPopulationIsEnoughFor(*entity->Data)) return;
   ForgetOfferAfter(*entity);
+  if (entity->IsFlyingToWarehouse) TurnBack(*entity);
   entity->IsometricData->SetPosition(ScreenCenterCell());
   OnPlaceEntityFromWarehouse(HandOver(*entity, MoveEntityAction::MovingFromWarehouse));
   const bool isLast = !ChainFromWarehouse(*entity);
@@ -352,8 +360,7 @@ void EntityPlaceManager::PutEntityToWarehouse(Entity& entity, bool animate, bool
       self->PutEntityToWarehouseInternal(*flying, removeFromMap);
     };
     const auto land = [flying] {
-      flying->IsFlyingToWarehouse = false;
-      flying->DestroyView();
+      if (flying->IsFlyingToWarehouse) flying->DestroyView();
     };
     SceneObject::Make("ScaleElement", &map->Object())
         .Add<EntityScaleElement>()
