@@ -1,6 +1,7 @@
 #include "city/economy/disaster_controller.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/level.h"
+#include "city/entities/buildings/disaster_container.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/buildings/simple_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -200,6 +201,52 @@ TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put 
   kiosk.SetFirstState();  // something else begins in it
   CHECK_FALSE(TheProfile().DisasterController->IsDisastering(DisasterType::fire));
   catchesFire();
+}
+
+TEST_CASE_FIXTURE(Foreman, "town: what was begun or burns goes on while the game is in the background") {
+  constexpr TimeSpan away = TimeSpan::Minutes(2);
+  Begins({.level = 12, .city = [](const JsonObject& city) { Add(city, kFireStation); }});
+  Entity& kiosk = *StandingOn(kKiosk);
+  TapsOn(kiosk);
+  TapsOn(kiosk);
+  TapsAdded();
+  Waits(0.3f);
+  REQUIRE(Added().IsIn(EntityStateType::Preparing));
+  Minimises(away);
+  CHECK(kiosk.IsIn(EntityStateType::Loot));
+  REQUIRE(Added().IsIn(EntityStateType::Timer));
+  const TimeSpan left = TimeLeftOf(Added());
+  CHECK(left < Added().Data->BuildingData->Productions.Find(1)->Time - away + TimeSpan::Seconds(2));
+
+  DisasterContainer& fire = *TheProfile().DisasterController->GetActiveDisaster(DisasterType::fire);
+  fire.SetBuildingBurning(*Added().As<BuildingEntity>());
+  Minimises(fire.data->ActiveTimeSec + left + TimeSpan::Seconds(1));
+  CHECK(Added().IsIn(EntityStateType::Loot));
+}
+
+TEST_CASE_FIXTURE(Foreman, "town: a craft is made while the game is in the background") {
+  Begins({.level = 6, .city = [](const JsonObject& city) {
+            Add(city, kJoinery), Give(city, 101, 20), Give(city, 102, 20);
+          }});
+  TapsAdded();
+  Taps("Make");
+  Waits(0.3f);
+  const auto& queue = *Added().StateAs<ProductionQueueState>();
+  REQUIRE(queue.IsPreparing());
+  Minimises(TimeSpan::Minutes(3));
+  CHECK(queue.IsAnyComplete());
+}
+
+TEST_CASE_FIXTURE(Foreman, "town: a house that becomes the next one pays its ripe rent, though it burns") {
+  Begins({.level = 10, .coins = 0, .city = [](const JsonObject& city) { Add(city, kFireStation); }});
+  DisasterContainer& fire = *TheProfile().DisasterController->GetActiveDisaster(DisasterType::fire);
+  BuildingEntity& cottage = *StandingOn(kFirstCottage)->As<BuildingEntity>();
+  REQUIRE(cottage.IsIn(EntityStateType::Loot));
+  fire.SetBuildingBurning(cottage);
+  OwnCity().UpgradeEntity(cottage.SceneId);
+  CHECK_FALSE(fire.IsActive());
+  Waits(7);
+  CHECK(Has(AwardType::money) > 0);
 }
 
 TEST_CASE_FIXTURE(Foreman, "town: with the pumping station come floods, and it pumps them out") {

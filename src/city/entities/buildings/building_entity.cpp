@@ -17,6 +17,7 @@
 #include "city/profile/awards/full_screen_awards.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/social/friend.h"
+#include "core/time/steady_clock.h"
 
 namespace Ostrel {
 
@@ -115,8 +116,13 @@ void BuildingEntity::StartBuildStep() {
 }
 
 void BuildingEntity::MakeCooldownState() {
-  SetState(New<CooldownState>(CurrentStep(),
+  SetState(New<CooldownState>(CurrentStep(), EndOf(CurrentStep().Cooldown.value()),
                               Vestra::Callback<>(this, &BuildingEntity::MakeCooldownCompleteState)));
+}
+
+DateTime BuildingEntity::EndOf(TimeSpan duration) const {
+  const PreparingState* const action = StateAs<PreparingState>();
+  return action ? (action->EndedAt().ToUtc() + duration).ToLocal() : Vestra::LocalTimeAfter(duration);
 }
 
 void BuildingEntity::MakeCooldownCompleteState() {
@@ -236,7 +242,7 @@ void BuildingEntity::NetworkAcceptHelp(FriendHelpType friendHelpType, std::strin
 void BuildingEntity::HelpSpeedUp() {
   const Ptr<AcceptHelpSpeedUpState> helping = StateAs<AcceptHelpSpeedUpState>();
   const Ptr<TimerState> running = helping->PreviousState;
-  running->Resume();
+  running->Resume(helping->EndedAt());
   SetState(running);
   if (helping->HasCollected) return Looted();
   running->SpeedUpTimer(TheDataBase().ConstantsDB->FriendHelpTime());
@@ -274,7 +280,8 @@ void BuildingEntity::ResolveDisaster() {
          // short.
          const Answered answered = MakePrepareState(
              New<ResolvingDisasterState>(disaster.DisasterType, disaster.Id, disaster.ProgressBarTime),
-             {this, [this, paid] { SetState(paid->StopTimerAndGetState()); }});
+             {this,
+              [this, paid] { SetState(paid->StopTimerAndGetState(StateAs<PreparingState>()->EndedAt())); }});
          CityServer().DeactivateDisaster(disaster.DisasterType, disaster.Id, SceneId, answered);
        }});
 }

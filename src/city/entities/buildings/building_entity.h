@@ -67,6 +67,8 @@ class BuildingEntity : public Entity {
   virtual void MakeHelpingPrepareState(FriendHelpType friendHelpType, std::string_view assistKey);
   void NetworkAcceptHelp(FriendHelpType friendHelpType, std::string_view key, Answered callback);
   void MakeLootState() { SetPlainState(EntityStateType::Loot); }
+  // Of what begins now. When an action of the player leads to it, it began with the end of that.
+  platform::DateTime EndOf(platform::TimeSpan duration) const;
 
  private:
   const BuildingStep& CurrentStep() const;

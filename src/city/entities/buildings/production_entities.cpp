@@ -4,7 +4,6 @@
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/surroundings.h"
 #include "city/map/input/handlers/building_input_handlers.h"
-#include "core/time/steady_clock.h"
 
 namespace Ostrel {
 
@@ -32,9 +31,7 @@ void ProductionEntity::InitProduction(int productionId, DateTime endTime) {
 
 void ProductionEntity::PrepareProduction(int productionId, TimeSpan duration,
                                          const PrepareHandler& callback) {
-  const auto start = [this, productionId, duration] {
-    MakeProductionState(productionId, Vestra::LocalTimeAfter(duration));
-  };
+  const auto start = [this, productionId, duration] { MakeProductionState(productionId, EndOf(duration)); };
   callback(MakePrepareState(PreparingType::Starting, {this, start}));
 }
 
@@ -62,7 +59,7 @@ void ProductionEntity::MakeHelpingPrepareState(FriendHelpType friendHelpType, st
 }
 
 void ProductionEntity::Looted() {
-  if (auto* fire = StateAs<DisasteringState>()) SetState(fire->StopTimerAndGetState());
+  if (auto* fire = StateAs<DisasteringState>()) SetState(fire->StopTimerAndGetState(fire->EndedAt()));
   if (const auto production = ProductionIn(*this)) TheEvents().ProductionEnd(Id(), *production);
   BuildingEntity::Looted();
 }
@@ -80,7 +77,7 @@ void BusinessEntity::StartBussines(bool noRequest, int id) {
   const Ptr<Production> production = Data->BuildingData->Productions.Find(id);
   if (!production) Raise("building {} has no production {}", Id(), id);
   const auto start = [this, id, duration = production->Time] {
-    MakeTimerState(Vestra::LocalTimeAfter(duration), id);
+    MakeTimerState(EndOf(duration), id);
     TheEvents().FillShop(Id());
   };
   const Answered answered = MakePrepareState(PreparingType::Starting, {this, start});

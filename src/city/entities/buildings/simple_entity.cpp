@@ -6,7 +6,6 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/states/timer_states.h"
 #include "city/entities/surroundings.h"
-#include "core/time/steady_clock.h"
 
 namespace Ostrel {
 
@@ -31,9 +30,7 @@ void SimpleEntity::InitSimple(DateTime endTime) {
   MakeLootState();
 }
 
-void SimpleEntity::SetFirstState() {
-  MakeTimerState(Vestra::LocalTimeAfter(Data->BuildingData->Productions.Find(1)->Time));
-}
+void SimpleEntity::SetFirstState() { MakeTimerState(EndOf(Data->BuildingData->Productions.Find(1)->Time)); }
 
 void SimpleEntity::MakeTimerState(DateTime endTime) {
   const auto running = New<TimerState>(endTime, EntityStateType::Timer);

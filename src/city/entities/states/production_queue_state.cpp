@@ -37,10 +37,10 @@ void ProductionSlotState::CompletePrepare() {
   if (type_ == SlotType::Prepare) SetType(SlotType::InQueue);
 }
 
-bool ProductionSlotState::StartProduction() {
+bool ProductionSlotState::StartProduction(DateTime startTime) {
   if (type_ != SlotType::InQueue) return false;
   const bool newEndTime = !EndTime;
-  if (newEndTime) SetStartTime(DateTime::Now());
+  if (newEndTime) SetStartTime(startTime);
   SetType(SlotType::InProgress);
   return newEndTime;
 }
@@ -79,6 +79,7 @@ void ProductionQueueState::StartPrepare(Request& request) {
 void ProductionQueueState::OnPrepareRequestComplete() {
   if (!IsPreparing()) return;
   isPrepareRequestComplete = true;
+  endedAt.reset();
   CompletePrepare();
 }
 
@@ -93,7 +94,7 @@ std::optional<int> ProductionQueueState::TryStartProduction() {
   const int index = FirstWaitingIndex();
   if (index < 0) return {};
   currentProductionSlot = GetSlotState(index);
-  if (currentProductionSlot->StartProduction()) {
+  if (currentProductionSlot->StartProduction(EndedAt())) {
     for (int later = index + 1; later < SlotsCount(); ++later)
       GetSlotState(later)->SetStartTime(GetSlotState(later - 1)->EndTime.value());
   }

@@ -26,7 +26,7 @@ class ProductionSlotState final : public platform::Counted {
   void SetStartTime(platform::DateTime startTime);
   void StartPrepare();
   void CompletePrepare();
-  bool StartProduction();  // whether it has got its end time only now
+  bool StartProduction(platform::DateTime startTime);  // whether it has got its end time only now
   void CompleteProduction(bool isSpeedUp);
 
  private:

@@ -33,7 +33,11 @@ void TimerState::MakeTimer(TimeSpan duration) { Listen(TheProfile().TimerManager
 
 void TimerState::Listen(Ptr<Vestra::TimerManager::ITimer> timer) {
   Timer = std::move(timer);
-  Timer->OnTimer.Add(this, &TimerState::OnEnd);
+  endedAt.reset();
+  Timer->OnTimer.Add(this, [this] {
+    endedAt = Timer->EndTime();
+    OnEnd();
+  });
 }
 
 TimeSpan TimerState::TimeLeft() const {
@@ -65,10 +69,12 @@ void TimerState::Pause() {
   Timer->Cancel();
 }
 
-void TimerState::Resume() {
+void TimerState::Resume(DateTime since) {
   if (!pauseTimerLeft) return Vestra::Report::Error(Format("Timer was not paused! \n{}", ToString()));
-  MakeTimer(*std::exchange(pauseTimerLeft, std::nullopt));
+  MakeTimer((since.ToUtc() + *std::exchange(pauseTimerLeft, std::nullopt)).ToLocal());
 }
+
+DateTime TimerState::EndedAt() const { return endedAt.value_or(DateTime::Now()); }
 
 void TimerState::OnDestroy() {
   if (Timer && Timer->IsActive()) std::exchange(Timer, nullptr)->Cancel();
@@ -119,11 +125,11 @@ void DisasteringState::Resolve(int sceneId, Vestra::Callback<Ptr<EntityState>> c
 
 Ptr<EntityState> DisasteringState::ResolveByTimeOut(int) {
   data->OutOfTime();
-  return StopTimerAndGetState();
+  return StopTimerAndGetState(EndedAt());
 }
 
-Ptr<EntityState> DisasteringState::StopTimerAndGetState() {
-  if (auto* paused = dynamic_cast<TimerState*>(prevState.Get())) paused->Resume();
+Ptr<EntityState> DisasteringState::StopTimerAndGetState(DateTime since) {
+  if (auto* paused = dynamic_cast<TimerState*>(prevState.Get())) paused->Resume(since);
   return prevState;
 }
 
@@ -138,7 +144,9 @@ void DisasteringState::OnDestroy() {
 }
 
 void PreparingState::Prepare() {
-  if (!std::exchange(prepared, true) && !Timer) OnPrepared.Raise();
+  if (std::exchange(prepared, true) || Timer) return;
+  endedAt.reset();
+  OnPrepared.Raise();
 }
 
 void PreparingState::OnEnd() {

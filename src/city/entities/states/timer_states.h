@@ -27,7 +27,11 @@ class TimerState : public EntityState {
   void FinishTimer();
   void SpeedUpTimer(platform::TimeSpan offset);
   void Pause();
-  void Resume();
+  void Resume(platform::DateTime since);
+
+  // When its time was over: perhaps long ago, while the game was in the background. What follows it begins
+  // there. Now, when anything else ends it.
+  platform::DateTime EndedAt() const;
 
   void OnDestroy() override;
   std::string ToString() const override;
@@ -36,6 +40,8 @@ class TimerState : public EntityState {
   void MakeTimer(platform::DateTime endTime);
   void MakeTimer(platform::TimeSpan duration);
   virtual void OnEnd();
+
+  std::optional<platform::DateTime> endedAt;
 
  private:
   void Listen(platform::Ptr<Vestra::TimerManager::ITimer> timer);
@@ -115,7 +121,7 @@ class DisasteringState final : public TimerState {
   // Lets the player pay. Only then the callback hears of the state that follows, which is still paused.
   void Resolve(int sceneId, Vestra::Callback<platform::Ptr<EntityState>> callback);
   platform::Ptr<EntityState> ResolveByTimeOut(int sceneId);
-  platform::Ptr<EntityState> StopTimerAndGetState();  // the earlier state, running again
+  platform::Ptr<EntityState> StopTimerAndGetState(platform::DateTime since);  // the earlier, running again
   DisasterContainer& GetData() const { return *data; }
 
   void OnDestroy() override;  // the fire ends with it
