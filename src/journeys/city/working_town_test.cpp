@@ -6,6 +6,7 @@
 #include "city/entities/buildings/simple_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/states/production_queue_state.h"
+#include "city/feature_windows/inventory/use_item.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
@@ -247,6 +248,25 @@ TEST_CASE_FIXTURE(Foreman, "town: a house that becomes the next one pays its rip
   CHECK_FALSE(fire.IsActive());
   Waits(7);
   CHECK(Has(AwardType::money) > 0);
+}
+
+TEST_CASE_FIXTURE(Foreman, "town: goods for all reach a factory whose last step is still under way") {
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            PutEntity(city, kBakery, addedId, addedCell);
+            const JsonObject site{{"sceneId", addedId}, {"currentBuildStep", 0}};
+            city["notReadyBuildings"].AsObject().Set(std::to_string(addedId), site);
+            Give(city, ItemID::ADD_STUFF_ID, 1);
+          }});
+  const auto& bakery = *Added().As<BuildingEntity>();
+  while (bakery.CurrentBuildStepNumber() + 1 < bakery.BuildStepsCount()) {
+    TapsAdded();
+    Waits(3);
+  }
+  TapsAdded();
+  UseInventoryItem(ItemID::ADD_STUFF_ID, {});
+  Waits(3);
+  CHECK(bakery.IsBuildingFinished());
+  CHECK(bakery.IsIn(EntityStateType::Timer));
 }
 
 TEST_CASE_FIXTURE(Foreman, "town: with the pumping station come floods, and it pumps them out") {

@@ -29,6 +29,13 @@ Ptr<Entity> ClubOfEvent(int eventId) {
   return club && club->As<ClubEntity>() ? club : Ptr<Entity>();
 }
 
+// The last step of a site may still be under way here, when the server has finished the building already.
+void FinishSite(const Entity& entity) {
+  const auto* const site = entity.As<BuildingEntity>();
+  if (!site || site->IsBuildingFinished()) return;
+  if (const Ptr<PreparingState> step = site->StateAs<PreparingState>()) step->FinishTimer();
+}
+
 void parseAwards(const JsonObject& entry) {
   const Resources awards = Resource::DeserializeAwardsFromJsonObj(entry).value_or(Resources());
   const bool namesBuilding = entry.Contains("sceneId");
@@ -36,6 +43,7 @@ void parseAwards(const JsonObject& entry) {
                                    ? OwnCity().Entities.TryGetEntityBySceneId(entry.GetNonNullInt("sceneId"))
                                    : ClubOfEvent(entry.GetInt("eventId", 0));
   if (awards.empty() || (!building && !namesBuilding)) return;
+  if (building) FinishSite(*building);
 
   const int sceneId = building ? building->SceneId : entry.GetNonNullInt("sceneId");
   if (!entry.GetBool("free", false)) TheProfile().Energy->TryToUse(sceneId, 1);
@@ -58,6 +66,7 @@ void parseProductions(const JsonObject& entry) {
   const Ptr<Production> production =
       building->Data->BuildingData->Productions.Find(entry.GetNonNullInt("productionId"));
   if (!production) return;
+  FinishSite(*building);
   const Resources price = production->Incoming.value_or(Resources());
   if (entry.GetBool("free", false) || price.empty()) return StartWithoutRequest(*building, *production);
 
