@@ -5,11 +5,15 @@
 #include <optional>
 
 #include "app/main_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/profile/features/daily_roll.h"
+#include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/lotteries/lottery_promotions.h"
 #include "city/promotions/promotions_controller.h"
+#include "city/social/friend.h"
+#include "city/social/social_controller.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
@@ -83,6 +87,26 @@ TEST_CASE_FIXTURE(Fumbler, "clock: who comes each evening gets each day's bonus,
     constexpr int later = 5;  // the world's day ends in between
     Restarts(TimeSpan::Hours(day % 2 == 1 ? 24 + later : 24 - later));
   }
+}
+
+TEST_CASE_FIXTURE(Fumbler, "clock: friends can be helped again from his own midnight on") {
+  MovesTo("Pacific/Auckland");
+  Begins();
+  constexpr int rosa = 1001;
+  const auto helpsLeft = [] { return TheSocial().GetFriendById(rosa)->HelpEnergyLeft; };
+  Restarts(TimeSpan::Hours(24 + 9 - DateTime::Now().Hour()));
+  FriendProfileController& visit = *FriendProfileController::Instance;
+  visit.LoadFriendCity(TheSocial().GetFriendById(rosa));
+  WaitsUntil("he is there", [&] { return !visit.IsLoading() && visit.Friend; }, 60);
+  for (const auto& entity : visit.EntityController->EntitiesOnCurLoc()) {
+    if (auto* building = entity->As<BuildingEntity>()) visit.TryToHelp(*building);
+  }
+  Waits(3);
+  REQUIRE(helpsLeft() == 0);
+  Restarts(TimeSpan::Hours(8));  // the world's day ends in between
+  CHECK(helpsLeft() == 0);
+  Restarts(TimeSpan::Hours(8));
+  CHECK(helpsLeft() == 5);
 }
 
 TEST_CASE_FIXTURE(Fumbler, "clock: it is put right in the midst of play, and no merge is undone") {

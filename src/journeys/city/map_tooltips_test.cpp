@@ -58,6 +58,24 @@ TEST_CASE_FIXTURE(Planner,
   CHECK(OwnCity().CountEntitiesAtWarehouse(1002) == 1);
 }
 
+TEST_CASE_FIXTURE(Planner, "map tooltips: bonuses go when the town has no room for the next stored house") {
+  static constexpr int cottage = 11;
+  Begins({.city = [](const JsonObject& city) {
+    for (const int id : {901, 902, 903}) PutEntity(city, cottage, id, {130, 110}, true);
+    city["player"].AsObject().Set("maxPopulation", 49);  // for two
+  }});
+  LookAt({129, 114});
+  Taps(Named("WarehouseButton"));
+  Taps("Place");
+  for (int i = 0; i < 2; ++i) {
+    Sees("Bonus: +");
+    Waits(1.5f);
+    Taps(Named("Buttons/Ok"));
+  }
+  SeesNo("Bonus: +");
+  CHECK(OwnCity().CountEntitiesAtWarehouse(cottage) == 1);
+}
+
 TEST_CASE_FIXTURE(Planner, "map tooltips: the level that land asks for is bought off, once and for good") {
   constexpr Vector2i first{126, 102}, second{118, 112}, third{126, 124};
   Begins({.coins = 1000, .diamonds = 10});

@@ -1,9 +1,9 @@
 #include <algorithm>
-#include <cmath>
 
 #include "city/config/configs_lib/progress_tables.h"
 #include "core/constants/city_game.h"
 #include "local/city/city.h"
+#include "local/city/city_clock.h"
 #include "local/city/city_tables.h"
 #include "local/shipped_table.h"
 
@@ -14,21 +14,13 @@ using namespace platform;
 
 namespace {
 
-constexpr std::int64_t secondsOfBonusDay = 86400;
 constexpr int daysOfRoll = 5;
-
-// A day begins at the player's own midnight, or who comes in the evening misses some.
-std::int64_t SecondsAheadOfUtc() {
-  const DateTime now = DateTime::Now();
-  return std::llround((now - now.ToUtc()).TotalSeconds());
-}
-std::int64_t BonusDayOf(std::int64_t seconds) { return (seconds + SecondsAheadOfUtc()) / secondsOfBonusDay; }
 
 // From the second start on, until today's is taken. The game ticks the days before today's as received, so
 // whoever has missed one begins anew.
 void OfferDailyBonus(LocalCity& city) {
   const JsonObject bonus = city.Section("dailyBonus"), roll = city.Section("dailyRollAuto");
-  const std::int64_t today = BonusDayOf(ServerSeconds()), takenOn = bonus.GetLong("takenOn", 0);
+  const std::int64_t today = DayOf(ServerSeconds()), takenOn = bonus.GetLong("takenOn", 0);
   roll.Clear();
   if (!bonus.Contains("firstDay")) {
     bonus.Set("firstDay", today);
@@ -36,7 +28,7 @@ void OfferDailyBonus(LocalCity& city) {
     if (takenOn != today - 1) bonus.Set("firstDay", today);
     const std::int64_t daysBehind = (today - bonus.GetLong("firstDay", 0)) % daysOfRoll;
     roll.Set("day", daysBehind + 1);
-    roll.Set("start", (today - daysBehind) * secondsOfBonusDay - SecondsAheadOfUtc());
+    roll.Set("start", StartOfDay(today - daysBehind));
   }
   city.HasChanged();
 }
@@ -67,7 +59,7 @@ JsonObject ChoiceDailyBonus(LocalCity& city, const JsonObject& question) {
   const JsonArray awards =
       wantsChip ? FirstMissingChip(city) : BonusOfDay(day, question.GetBool("show_ad", false));
   if (awards.IsEmpty()) return city.Give({});
-  city.Section("dailyBonus").Set("takenOn", BonusDayOf(roll.GetLong("start", 0)) + day - 1);
+  city.Section("dailyBonus").Set("takenOn", DayOf(roll.GetLong("start", 0)) + day - 1);
   roll.Clear();
   return city.Give(awards);
 }

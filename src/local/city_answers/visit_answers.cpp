@@ -1,5 +1,6 @@
 #include "core/collections/sequences.h"
 #include "local/city/city.h"
+#include "local/city/city_clock.h"
 #include "local/city/city_tables.h"
 #include "local/city/population.h"
 #include "local/city_answers/social/social_life.h"
@@ -16,7 +17,7 @@ constexpr int helpsPerDay = SocialLife::kHelpsPerDay;
 // The scene ids, of today.
 JsonArray HelpsGivenTo(LocalCity& city, int friendId) {
   const JsonObject helps = SectionOf(city.Section("helpsGiven"), std::to_string(friendId));
-  const std::int64_t today = ServerSeconds() / 86400;
+  const std::int64_t today = DayOf(ServerSeconds());
   if (helps.GetLong("day", 0) != today) helps.Clear();
   helps.Set("day", today);
   return ListOf(helps, "sceneIds");

@@ -64,13 +64,13 @@ bool ExpansionInputManager::CheckBackgroundClick() {
   return false;
 }
 
-// Nothing when it can be bought, if need be together with its level.
+// Nothing when it can be bought, if need be together with its level. A building can't be paid off.
 std::optional<std::string> ExpansionInputManager::WhatIsMissingFor(int id) {
   ExpansionsManager& land = TheExpansions();
   if (land.IsExpansionLockedByLevel(id)) {
     const int level = land.GetExpansionCostData(id)->Level;
-    if (land.GetExpansionUnlockLevelCostData(level) >= 1) return {};
-    return Localization::LocEx("#NEED #NEED_LEVEL", level);
+    if (land.GetExpansionUnlockLevelCostData(level) < 1)
+      return Localization::LocEx("#NEED #NEED_LEVEL", level);
   }
   const std::optional<int> buildingId = land.IsExpansionLockedByBuilding(id);
   if (!buildingId) return {};

@@ -238,7 +238,7 @@ void EntityPlaceManager::PlaceEntityFromWarehouse(Ref<Entity> entity, bool isNex
   if (!entity) return;
   CheckCurrentAction();
   isNext_ = isNext;
-  if (!TheProfile().Population->CheckMaxPopulationIsEnoughFor(*entity->Data)) return;
+  if (!TheProfile().Population->CheckMaxPopulationIsEnoughFor(*entity->Data)) return EndBuildSequence();
   ForgetOfferAfter(*entity);
   if (entity->IsFlyingToWarehouse) TurnBack(*entity);
   entity->IsometricData->SetPosition(ScreenCenterCell());
