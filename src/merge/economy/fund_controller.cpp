@@ -9,6 +9,7 @@
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/invalidate.h"
 #include "merge/shop/tabs/shop_popup.h"
+#include "platform/ui/input/double_click.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/player/reward_history_local.h"
@@ -66,6 +67,7 @@ bool FundController::UseJewel(int value, std::string_view itemId, JewelSpent spe
 bool FundController::UseEventCoin(int value) {
   if (!EnoughEventCoin(value)) return false;
   _userData->EventCoin.Set(EventCoin().Get() - value);
+  if (value > 0) DoubleClick::CountsOnce();
   return true;
 }
 
