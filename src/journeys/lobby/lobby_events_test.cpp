@@ -234,6 +234,34 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: nobody talks over the daily bonus whe
   Sees("Let us begin at the gate");
 }
 
+TEST_CASE_FIXTURE(Reveller,
+                  "lobby events: after two greetings the calendar waits until he has been on a board") {
+  Begins({.ordersUpTo = 1060,
+          .save =
+              [](UserData& save) {
+                KnowsTheEvents(save);
+                save.FirstViewTime.Remove("ChristmasCalendar");
+              },
+          .getsDailyBonus = true,
+          .joinsLobbyEvents = true});
+  Restarts(TimeSpan::Days(30));
+  Sees("Daily bonus");
+  for (int i = 0; i < 2; ++i) {
+    UIViewController::ShowView("TutorialChristmasPoint");
+    Waits(1);
+    PressesBack();
+    Waits(1);
+  }
+  Taps("Collect");
+  Sees("Let us begin at the gate");
+  HearsItOut(*this);
+  Waits(4);
+  CHECK_FALSE(CanSee("More points for a film"));
+  GoesToBoard(*this);
+  Taps(Named("MoveToLobbyHUDButton"));
+  Sees("More points for a film");
+}
+
 TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds its groups and has a stall") {
   ComesOnDay(0, nullptr);
   Sees("Summer at last!");

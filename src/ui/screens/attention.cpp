@@ -83,12 +83,21 @@ Attention::Attention() : start_(AppUtils::GetGameTime()) {
   Receive<UIViewPop>().Subscribe(this, [this](const UIViewPop& pop) {
     if (pop.View->ViewName() != DialogueController::ViewName) ++windows_, ++greetings_;
   });
+  screens_->ScreenState().Subscribe(
+      this, [this](ScreenState screen) { hasPlayed_ |= screen != ScreenState::Lobby; });
 }
 
 bool Attention::IsFree() { return Instance && IsTownFree() && IsGardenFree(); }
 Task<> Attention::Turn() { return Lull<IsLobbyFree>(0.3f); }
 
 bool Attention::IsGreeted() { return Instance && Instance->greetings_ >= 2; }
+
+Task<> Attention::LaterTurn() {
+  co_await Turn();
+  if (!IsGreeted() || Instance->hasPlayed_) co_return;
+  co_await Until([] { return Instance && Instance->hasPlayed_; });
+  co_await Turn();
+}
 
 bool Attention::IsOffersTurn() {
   if (!IsFree()) return false;

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "platform/container/need.h"
 #include "platform/loop/task.h"
 #include "platform/loop/time.h"
 
 namespace Vestra {
+
+class ScreenController;
 
 // The player looks at one thing at a time. Whatever opens by itself, in the town or in the garden, waits here
 // for its turn:
@@ -31,11 +34,15 @@ class Attention final : public platform::Counted {
 
   // At most two windows greet him beside his daily bonus. What is due besides waits for later starts.
   static bool IsGreeted();
+  // For what also has a button: after two greetings it waits until he comes back from a board.
+  static platform::Task<> LaterTurn();
 
  private:
+  platform::Need<ScreenController> screens_;
   platform::DateTime start_;
   int windows_ = 0;    // of both games, that he has closed since the start
   int greetings_ = 0;  // the same without the daily bonus, and without a picture that leads on to a window
+  bool hasPlayed_ = false;  // on a board, since the start
 };
 
 }  // namespace Vestra

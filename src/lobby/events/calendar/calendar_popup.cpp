@@ -33,15 +33,16 @@ std::string LobbyEventCalendarButton::GetUIName() const {
 }
 
 void LobbyEventCalendarButton::OnButtonClicked() {
-  if (!GetUIName().empty()) UIViewController::ShowView(GetUIName());
+  if (GetUIName().empty()) return;
+  SeenMarkers::Set(GetUIName());
+  UIViewController::ShowView(GetUIName());
 }
 
 Task<> LobbyEventCalendarButton::StartOnEvent() {
   if (GetUIName().empty() || SeenMarkers::Has(GetUIName())) co_return;
-  SeenMarkers::Set(GetUIName());
   co_await Seconds(1);
-  co_await Attention::Turn();
-  OnButtonClicked();
+  co_await Attention::LaterTurn();
+  if (Object().IsSwitchedOn() && !SeenMarkers::Has(GetUIName())) OnButtonClicked();
 }
 
 // --- The popup
