@@ -17,6 +17,7 @@
 #include "platform/draw/window.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
+#include "platform/files/waiting_files.h"
 #include "platform/input/input_script.h"
 #include "platform/loop/command_line.h"
 #include "platform/loop/frame.h"
@@ -79,6 +80,7 @@ void ChooseFolders(const Options& options) {
   MakeHome(options.data);
   platform::KeepFilesIn(options.data);
   platform::ClaimHome();
+  platform::FinishWaitingFiles();
 }
 
 // Warnings are for those who develop the game: a player could do nothing about them.

@@ -18,6 +18,7 @@
 #include "platform/content/read_names.h"
 #include "platform/draw/window.h"
 #include "platform/files/files.h"
+#include "platform/files/waiting_files.h"
 #include "platform/input/input.h"
 #include "platform/net/wire/network_thread.h"
 #include "platform/object/random.h"
@@ -312,6 +313,7 @@ void Player::MoveFilesTo(const std::string& device, const std::string& from) {
   if (FolderExists(from)) std::filesystem::copy(from, home, std::filesystem::copy_options::recursive);
   homes_[device] = home;
   KeepFilesIn(home);
+  FinishWaitingFiles();
 }
 
 void Player::Launch() {

@@ -13,6 +13,7 @@
 #include "merge/board/calculators.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/tabs/shop_item_view.h"
+#include "platform/files/files.h"
 #include "platform/object/random.h"
 #include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
@@ -69,6 +70,22 @@ TEST_CASE_FIXTURE(Unlucky, "whole deeds: an order takes its item and pays") {
   DoesWholly([&]() -> Belongings {
     Sees("x15");
     Taps("Deliver");
+    return {{"coins", 15},     {"experience", 1},       {"huayuan_gongju_03", -1},
+            {"order 1010", 1}, {"open order 1010", -1}, {"open order 1020", 1}};
+  });
+}
+
+TEST_CASE_FIXTURE(Unlucky, "whole deeds: small files find room on a nearly full disk, and don't run ahead") {
+  Begins({.ordersUpTo = 1000, .save = [](UserData& save) { LayOut(save, {huayuan_gongju_03}); }});
+  IsUsedToError("waits until the disk takes it");
+  GoesToBoard(*this);
+  DoesWholly([&]() -> Belongings {
+    platform::SetRoomForFiles(4000);
+    Taps("Deliver");
+    Sees("Your device is full");
+    Waits(5);
+    platform::SetRoomForFiles({});
+    Taps("Try again");
     return {{"coins", 15},     {"experience", 1},       {"huayuan_gongju_03", -1},
             {"order 1010", 1}, {"open order 1010", -1}, {"open order 1020", 1}};
   });

@@ -12,8 +12,11 @@
 #include <filesystem>
 #include <map>
 #include <mutex>
+#include <ranges>
 
+#include "platform/files/folders.h"
 #include "platform/files/half_written.h"
+#include "platform/files/waiting_files.h"
 #include "platform/object/errors.h"
 
 namespace platform {
@@ -61,6 +64,11 @@ DiskState StateAfter(int reason) {
     case EIO:
     case EACCES:
     case EPERM:
+    case ESTALE:  // and one elsewhere can go away for a while
+    case ENOTCONN:
+    case ENODEV:
+    case ENXIO:
+    case ETIMEDOUT:
       return DiskState::Locked;
     default:
       return DiskState::Fine;
@@ -139,19 +147,12 @@ std::vector<std::string> EntriesOf(const std::string& folder, bool (*wanted)(con
   return names;
 }
 
-}  // namespace
+std::string Beside(const std::string& path) { return path + ".new"; }
 
-bool FileExists(const std::string& path) {
-  std::error_code error;
-  return fs::is_regular_file(path, error);
-}
-
-std::string ReadFile(const std::string& path) { return OpenFile(path, O_RDONLY, "read").Read(); }
-
-void WriteFile(const std::string& path, std::string_view content) {
+void WriteBeside(const std::string& path, std::string_view content) {
   const std::string folder = fs::path(path).parent_path().string();
   if (!folder.empty()) CreateFolder(folder);
-  const std::string beside = path + ".new";
+  const std::string beside = Beside(path);
   if (access(beside.c_str(), W_OK) != 0) unlink(beside.c_str());  // of another user, whose program was killed
   try {
     OpenFile file(beside, O_WRONLY | O_CREAT | O_TRUNC, "write");
@@ -166,7 +167,82 @@ void WriteFile(const std::string& path, std::string_view content) {
     unlink(beside.c_str());  // half a file would take the last room from smaller ones
     throw;
   }
-  RenameFile(beside, path);
+}
+
+// The files that lie ready beside the old ones, a path a line. Those of the home are named from there: it may
+// be moved before the next start.
+std::string ListOfReadyFiles() { return Folders().home + "/ready_files.txt"; }
+
+std::string ListFiles(const std::vector<std::string>& paths) {
+  const std::string home = Folders().home + '/';
+  std::string list;
+  for (const std::string& path : paths)
+    list += (path.starts_with(home) ? path.substr(home.size()) : path) + '\n';
+  return list;
+}
+
+// Those that are refused for reasons of their own are left out. Without room for all there is none for any.
+std::vector<std::string> WriteAllBeside(const std::map<std::string, std::string>& files, DiskState& state) {
+  std::vector<std::string> ready;
+  const auto isReady = [&](const std::string& path) { return std::ranges::find(ready, path) != ready.end(); };
+  std::size_t before = 0;
+  do {
+    before = ready.size();
+    state = DiskState::Fine;
+    for (const auto& [path, content] : files) {
+      if (isReady(path)) continue;
+      try {
+        WriteBeside(path, content);
+        ready.push_back(path);
+      } catch (const Refusal& refusal) {
+        state = refusal.state;
+      } catch (const Error&) {
+        state = DiskState::Locked;
+      }
+      if (state == DiskState::Full) return ready;
+    }
+    // A disk that has come back in the meantime takes the first ones too.
+  } while (ready.size() > before && ready.size() < files.size());
+  return ready;
+}
+
+// What belongs together lies in several files, and in any order of writing a kill would leave some without
+// the others. So all are written beside the old ones first. With the list of them they count: what is left is
+// renaming, which needs no room, and which the next start can finish.
+void WriteTogether(Disk& disk) {
+  DiskState state = DiskState::Fine;
+  const std::vector<std::string> ready = WriteAllBeside(disk.waiting, state);
+  const std::string list = ListOfReadyFiles();
+  try {
+    if (state != DiskState::Full && ready.size() > 1) WriteFile(list, ListFiles(ready));
+  } catch (const Refusal& refusal) {
+    state = refusal.state;  // without a list, if only its folder is locked
+  }
+  for (const std::string& path : ready) {
+    if (state == DiskState::Full) {
+      unlink(Beside(path).c_str());
+    } else if (std::rename(Beside(path).c_str(), path.c_str()) == 0) {
+      disk.waiting.erase(path);
+    } else {
+      state = DiskState::Locked;
+    }
+  }
+  unlink(list.c_str());
+  disk.state = disk.waiting.empty() ? DiskState::Fine : state;
+}
+
+}  // namespace
+
+bool FileExists(const std::string& path) {
+  std::error_code error;
+  return fs::is_regular_file(path, error);
+}
+
+std::string ReadFile(const std::string& path) { return OpenFile(path, O_RDONLY, "read").Read(); }
+
+void WriteFile(const std::string& path, std::string_view content) {
+  WriteBeside(path, content);
+  RenameFile(Beside(path), path);
 }
 
 bool DeleteFile(const std::string& path) {
@@ -215,35 +291,39 @@ std::vector<std::string> FoldersIn(const std::string& folder) {
 }
 
 bool KeepFile(const std::string& path, std::string_view content) {
-  StopWaiting(path);
-  try {
-    WriteFile(path, content);
-    return true;
-  } catch (const Refusal& refusal) {
-    const std::lock_guard guard(TheDisk().lock);
-    TheDisk().waiting[path] = content;
-    TheDisk().state = refusal.state;  // another thread may have found nothing waiting just now
-    return false;
+  Disk& disk = TheDisk();
+  const std::lock_guard guard(disk.lock);
+  if (disk.waiting.empty()) {
+    try {
+      WriteFile(path, content);
+      return true;
+    } catch (const Refusal& refusal) {
+      disk.waiting[path] = content;
+      disk.state = refusal.state;
+      return false;
+    }
   }
+  disk.waiting[path] = content;  // a small one that finds room must not run ahead
+  WriteTogether(disk);
+  return !disk.waiting.contains(path);
 }
 
 bool WriteWaitingFiles() {
   Disk& disk = TheDisk();
   const std::lock_guard guard(disk.lock);
-  DiskState state = DiskState::Fine;
-  std::erase_if(disk.waiting, [&](const auto& file) {
-    try {
-      WriteFile(file.first, file.second);
-      return true;
-    } catch (const Refusal& refusal) {
-      state = refusal.state;
-    } catch (const Error&) {
-      state = DiskState::Locked;
-    }
-    return false;
-  });
-  disk.state = state;
+  disk.state = DiskState::Fine;
+  if (!disk.waiting.empty()) WriteTogether(disk);
   return disk.waiting.empty();
+}
+
+void FinishWaitingFiles() {
+  const std::string list = ListOfReadyFiles();
+  if (!FileExists(list)) return;
+  for (const auto line : std::views::split(ReadFile(list), '\n')) {
+    const std::string path = fs::path(Folders().home) / std::string_view(line);
+    if (FileExists(Beside(path))) RenameFile(Beside(path), path);
+  }
+  DeleteFile(list);
 }
 
 bool IsDiskFull() { return TheDisk().state == DiskState::Full; }

@@ -9,6 +9,7 @@
 #include <map>
 
 #include "platform/files/folders.h"
+#include "platform/files/waiting_files.h"
 #include "platform/loop/frame.h"
 #include "platform/object/errors.h"
 
@@ -61,7 +62,10 @@ TEST_CASE("on a full disk the old file stays whole, and what must be kept waits 
 
   std::map<std::string, std::string> expected{{"save", "newest"}};
   SUBCASE("it is written later") { expected["note"] = "too long"; }
-  SUBCASE("a newer one fits") { CHECK(KeepFile(note, expected["note"] = "fits")); }
+  SUBCASE("a small one runs ahead of no other") {
+    CHECK_FALSE(KeepFile(note, expected["note"] = "fits"));
+    CHECK(FilesIn(folder) == std::vector<std::string>{"save"});
+  }
   SUBCASE("it is deleted") { DeleteFile(note); }
   SUBCASE("its folder is deleted") { DeleteFolder(folder), expected.clear(); }
   SetRoomForFiles({});
@@ -76,7 +80,7 @@ TEST_CASE("on a full disk the old file stays whole, and what must be kept waits 
 TEST_CASE("on a disk that is locked, what must be kept waits too") {
   const std::string save = InFolder(Folders().data, "save");
   WriteFile(save, "old");
-  for (const int reason : {EROFS, EIO, EACCES, EPERM}) {
+  for (const int reason : {EROFS, EIO, EACCES, EPERM, ESTALE, ENOTCONN, ENODEV, ENXIO, ETIMEDOUT}) {
     CAPTURE(reason);
     SetFaultOfDisk(reason);
     CHECK_THROWS_AS(WriteFile(save, "not worth keeping"), Error);
@@ -94,6 +98,45 @@ TEST_CASE("on a disk that is locked, what must be kept waits too") {
   SetFaultOfDisk(EINVAL);
   CHECK_THROWS_AS(KeepFile(save, "a fault of the program"), Error);
   SetFaultOfDisk(0);
+}
+
+TEST_CASE("a file that is locked for itself holds up no other") {
+  const std::string closed = InFolder(Folders().data, "closed"), open = InFolder(Folders().data, "open");
+  SetFaultOfDisk(EACCES);
+  CHECK_FALSE(KeepFile(closed, "waits"));
+  SetFaultOfDisk(0);
+  CreateFolder(closed);  // nothing can take its place
+  CHECK(KeepFile(open, "written"));
+  CHECK(ReadFile(open) == "written");
+  CHECK(IsDiskLocked());
+  DeleteFolder(closed);
+  CHECK(WriteWaitingFiles());
+}
+
+TEST_CASE("files that have waited for room are there together, whenever the program is killed") {
+  const std::string paths[] = {InFolder(Folders().data, "purse"), InFolder(Folders().data, "goods")};
+  const auto pay = [&](int deed) {
+    SetRoomForFiles(0);
+    for (const std::string& path : paths) KeepFile(path, std::string(20'000, 'a') + std::to_string(deed));
+    SetRoomForFiles({});
+    WriteWaitingFiles();
+  };
+  const double start = RealTime();
+  pay(0);
+  const double writing = RealTime() - start;
+
+  constexpr int rounds = 60;
+  for (int round = 0; round < rounds; ++round) {
+    const pid_t writer = fork();
+    if (writer == 0) {
+      for (int deed = 1;; ++deed) pay(deed);
+    }
+    usleep(static_cast<useconds_t>(writing * 1e6 * (2 + 3. * round / rounds)));
+    kill(writer, SIGKILL);
+    waitpid(writer, nullptr, 0);
+    FinishWaitingFiles();
+    REQUIRE(ReadFile(paths[0]) == ReadFile(paths[1]));
+  }
 }
 
 TEST_CASE("a name from outside stays in its folder") {

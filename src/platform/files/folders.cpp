@@ -53,7 +53,9 @@ std::string HomeOfUser() {
 
 const DeviceFolders& Folders() {
   if (!current) {
-    const std::string temporary = std::filesystem::temp_directory_path().string();
+    std::error_code error;
+    const std::string temporary = std::filesystem::temp_directory_path(error).string();
+    if (error) Raise("there is no folder for temporary files: {}", error.message());
     std::string home = temporary + "/town-XXXXXX";
     if (!mkdtemp(home.data())) Raise("cannot create a folder in {}", temporary);
     MoveTo(home, true);
