@@ -331,6 +331,27 @@ TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a leve
   CHECK(TheSave().ProfileData->nickNameChangeCount.Get() == 3);
 }
 
+TEST_CASE_FIXTURE(Neighbour, "profile: he pays for the name that others see, whenever the game is killed") {
+  Begins({.level = 7, .ordersUpTo = 1060, .diamonds = 60, .save = [](UserData& save) {
+            save.ProfileData->NickName.Set("Ann");
+            save.ProfileData->nickNameChangeCount.Set(2);
+          }});
+  Taps(Named("Left/Settings"));
+  Taps(Named("Player/Picture"));
+  Renames("Annie");
+  const auto pays = [&] {
+    Taps("50");
+    Sees(Named("Player/Picture"));
+  };
+  IsKilledThroughout(*this, pays, [&] {
+    Waits(2);
+    const std::string seen =
+        servers->backend->Users()[UidController::Instance->Id].AsObject().GetText("username");
+    CHECK(TheSave().ProfileData->NickName.Get() == (seen == "Annie" ? "Annie" : "Ann"));
+    CHECK(TheSave().GetJewel() == (seen == "Annie" ? 10 : 60));
+  });
+}
+
 TEST_CASE_FIXTURE(Neighbour, "profile: he may quit in the middle of his name, and of a friend's") {
   Begins({.level = 4, .ordersUpTo = 1170, .save = KnowsFriends});
   const auto quitsIn = [this](const char* field) {

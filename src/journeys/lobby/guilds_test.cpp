@@ -345,6 +345,19 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a kill costs no helper his thanks") {
   });
 }
 
+TEST_CASE_FIXTURE(GuildMember, "guilds: he pays for the one that he founds, whenever the game is killed") {
+  Arrives();
+  NamesHimself("Ann");
+  Taps("Create a guild");
+  IsKilledThroughout(
+      *this, [&] { Founds("Bakers", true); },
+      [&] {
+        Waits(2);
+        CHECK(TheSave().GetJewel() == diamonds - (PlayerGuildId().empty() ? 0 : 50));
+      });
+  CHECK(GuildController::Instance->Guild().Name == "Bakers");
+}
+
 TEST_CASE_FIXTURE(GuildMember, "guilds: energy is asked for, given and taken once") {
   Arrives({.energy = 200});
   JoinsSunflowers();

@@ -12,6 +12,8 @@
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/event_tables.h"
 #include "savedata/tables/shop/data_shop.h"
+#include "social/guilds/guild_controller.h"
+#include "social/profile/town_profile.h"
 #include "ui/game_messages.h"
 
 // Gives back what the player has bought but the save has lost.
@@ -36,14 +38,16 @@ bool IsOfThisSeason(DateTime bought) {
 
 }  // namespace
 
-// The program may have been stopped before the city's server had booked a change of the purse, or before the
-// boards had got what a new level brings them.
+// The program may have been stopped before the city's server had booked a change of the purse, before the
+// boards had got what a new level brings them, or before a new name or guild was paid.
 static Task<> FinishLastDeeds(Ref<UserData> save) {
   co_await NextOf(
       Receive<ManagerInitialized>().Filter([](const ManagerInitialized& m) { return m.Key == "All"; }));
   co_await NextFrame();
   save->RewardHistory->Purse->Resume();
   GiveLevelRewards();
+  TownProfile::FinishRenaming();
+  GuildController::Instance->FinishFounding().OwnedBy(GuildController::Instance);
 }
 
 void UserData::StartRestorePurchase() {

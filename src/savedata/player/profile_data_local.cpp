@@ -19,8 +19,8 @@ void CountChange(Property<int>& changes) {
 }  // namespace
 
 DESCRIBE(ProfileDataLocal) {
-  FIELDS(NickName, Profile, nickNameChangeCount, ProfileImageList, RecentProfileImageList,
-         profileChangeCount);
+  FIELDS(NickName, Profile, nickNameChangeCount, ProfileImageList, RecentProfileImageList, profileChangeCount,
+         UnpaidName);
 }
 
 void ProfileDataLocal::SetNickName(std::string nickName, bool addNicknameChangeCount) {

@@ -19,7 +19,8 @@ class ProfileDataLocal final : public platform::Counted {
   platform::Property<std::string> NickName;
   platform::Property<int> Profile;  // the chosen image
   platform::Property<int> nickNameChangeCount;
-  platform::ReactiveList<int> ProfileImageList;        // owned, without the built-in ones
+  std::string UnpaidName;                        // the player has asked for it, and others may see it already
+  platform::ReactiveList<int> ProfileImageList;  // owned, without the built-in ones
   platform::ReactiveList<int> RecentProfileImageList;  // not yet shown as new
   platform::Property<int> profileChangeCount;
 

@@ -8,7 +8,7 @@ namespace Vestra {
 
 DESCRIBE(GuildLocal) {
   FIELDS(HelpRequestTime, CurrentTutorialIndex, BingoData, ReceivedHelps, SetHelps, GetPackages, WaitingHelps,
-         UntoldPacks, UnpaidHelps);
+         UntoldPacks, UnpaidHelps, UnpaidGuild);
 }
 DESCRIBE(GuildLocal::GuildBingoData) {
   FIELDS(bid, clearedMissions, clearedBingos, isEndPopupShowed, isEventParticipated, tutorialStep, claims,

@@ -50,6 +50,7 @@ class GuildLocal final : public platform::Counted {
   std::vector<SetHelpMembers> SetHelps;
   std::set<std::string> UnpaidHelps;  // the requests; the guild may not have heard of them yet
   std::vector<GetRewardPacks> GetPackages;
+  std::string UnpaidGuild;  // its name; the player has asked for it, and may have founded it
   std::vector<PackageReqVerifyor> UntoldPacks;  // bought, and the guild has not heard of them yet
 
   platform::DateTime GetHelpTime();

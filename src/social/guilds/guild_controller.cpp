@@ -5,9 +5,11 @@
 #include "backend/social/nakama_guild_api.h"
 #include "core/helpers/debug.h"
 #include "core/time/time_util.h"
+#include "merge/economy/fund_controller.h"
 #include "merge/presses.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/social/guild_local.h"
 #include "scene/game_time.h"
 #include "social/guilds/bingo/guild_bingo.h"
@@ -227,6 +229,39 @@ Task<> GuildController::ForgetGuildIfGone() {
     return guild.guild_id == PlayerGuildId() && guild.join_status == GuildJoinStatus::ACCEPT;
   };
   if (own && std::ranges::none_of(own->data, hasPlayer)) ForgetOwnGuild();
+}
+
+// The program may be stopped, or the connection lost, after the guild was founded and before it is paid. So
+// the save knows of it first.
+Task<CreateGuildResponse> GuildController::ReqGuildCreate(CreateGuildRequest request) {
+  _userData->Guild->UnpaidGuild = request.name;
+  UserProfileSaveController::Instance->Save(true);
+  const auto answer = co_await NakamaGuildApi::Instance->CreateGuildAsync(request);
+  const bool isFounded = answer && answer->error_code == EnumErrorCode::SUCCESS;
+  if (isFounded) {
+    PayForGuild();
+  } else {
+    co_await FinishFounding();
+  }
+  co_return answer.value_or(CreateGuildResponse{{.error_code = EnumErrorCode::UNKNOWN}});
+}
+
+Task<> GuildController::FinishFounding() {
+  if (_userData->Guild->UnpaidGuild.empty()) co_return;
+  const auto own = co_await NakamaGuildApi::Instance->ListGuildAsync(mostGuildsListed);
+  if (!own) co_return;  // the next start asks again
+  const bool isFounded = std::ranges::any_of(own->data, [&](const GuildData& guild) {
+    return guild.name == _userData->Guild->UnpaidGuild && guild.join_status == GuildJoinStatus::ACCEPT;
+  });
+  if (isFounded) co_return PayForGuild();
+  _userData->Guild->UnpaidGuild.clear();
+}
+
+void GuildController::PayForGuild() {
+  const int price = std::min(FoundingPrice, TheSave().GetJewel());  // he may have spent some elsewhere
+  FundController::Instance->UseJewel(price, "", JewelSpent::CreateGuild);
+  TheSave().Guild->UnpaidGuild.clear();
+  SaveEverywhere();
 }
 
 Task<> GuildController::ReqGuildJoin(std::string guildID) {

@@ -20,6 +20,7 @@ class GuildController final : public platform::Implements<platform::IInitialize>
   static inline platform::Ref<GuildController> Instance;
   static constexpr int GUILD_LOG = 42;  // logos, from 1 on
   static constexpr int OpeningLevel = 6;
+  static constexpr int FoundingPrice = 50;  // diamonds
 
   GuildController() { Instance = *this; }
   void Initialize() override;
@@ -61,6 +62,8 @@ class GuildController final : public platform::Implements<platform::IInitialize>
   platform::Task<> ReqGuildList(bool hasRecommended);
   platform::Task<> ReqGuildSearchList(std::string guildName);
   platform::Task<bool> ReqGuildInfo(std::string guildID = {});  // without an id: of the player's own
+  platform::Task<CreateGuildResponse> ReqGuildCreate(CreateGuildRequest request);
+  platform::Task<> FinishFounding();  // one of which the answer was lost
   platform::Task<> ReqGuildJoin(std::string guildID);
   platform::Task<> ReqGuildLeave();
   platform::Task<bool> ReqAcceptJoinUser(std::string targetID, std::string notificationId);
@@ -79,6 +82,7 @@ class GuildController final : public platform::Implements<platform::IInitialize>
   const GuildMemberData& FindMember(std::string_view uid) const;
   platform::Task<> ForgetGuildIfGone();
   void AskForNextBingo();
+  static void PayForGuild();
 
   platform::Need<UserData> _userData;
   platform::DateTime nextBingoQuestion_;

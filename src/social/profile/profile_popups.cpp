@@ -215,27 +215,23 @@ Task<> SetNicknamePopup::TakeInput() {
 // Whoever can't pay is told so before the backend learns the name.
 Task<> SetNicknamePopup::Confirm() {
   const Ref<ProfileDataLocal> profile = _userData->ProfileData;
-  const Ref<FundController> funds = FundController::Instance;
   const int changes = profile->nickNameChangeCount.Get();
-  const int price = changes < FreeChanges ? 0 : FriendsController::NicknameChangeCost;
+  const int price = TownProfile::PriceOfName();
   const int picture = _selectedProfileImage == samePicture ? profile->Profile.Get() : _selectedProfileImage;
-  if (!funds->EnoughJewel(price)) {
+  if (!FundController::Instance->EnoughJewel(price)) {
     FundController::DialogNotEnoughResourceJewel("Diamonds", price, FundController::JewelSpent::Etc);
     co_return;
   }
 
   const auto busy = _indicator->ScopeLock();
+  TownProfile::NoteUnpaidName(_nickName);
   if (!co_await TheFriendService().SetProfile(_nickName, picture) || _state != State::Confirm) {
     Social::ShowNetworkFailure(profileTitle);
     co_return;
   }
   AnalyticsController::LogEvent_FRIENDS_RESET_NAME(changes);
-  if (price > 0 && !funds->UseJewel(price, {}, FundController::JewelSpent::Etc)) co_return;
   _inputField->SetText(_nickName);
-  profile->SetNickName(_nickName, true);
-  if (picture != profile->Profile.Get()) profile->SetProfileImage(picture);
-  TownProfile::Introduce(_nickName, picture);
-  SaveEverywhere();
+  TownProfile::TakePaidName(_nickName, picture);
   Close();
   std::exchange(onChangeAction, {})();
 }

@@ -3,10 +3,15 @@
 #include <algorithm>
 #include <array>
 
+#include "backend/session/nakama_session_api.h"
 #include "city/economy/client_vars.h"
 #include "city/profile/profile_controller.h"
+#include "merge/economy/fund_controller.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/player/profile_data_local.h"
+#include "social/friends/friends_controller.h"
+#include "social/profile/profile_popups.h"
 
 namespace Vestra {
 
@@ -54,6 +59,36 @@ int TownProfile::ShownPicture() {
   const ProfileDataLocal& garden = *TheSave().ProfileData;
   const bool hasChosen = garden.profileChangeCount.Get() > 0 || !ProfileController::Instance;
   return hasChosen ? garden.Profile.Get() : ChosenPicture().value_or(garden.Profile.Get());
+}
+
+int TownProfile::PriceOfName() {
+  const bool isFree = TheSave().ProfileData->nickNameChangeCount.Get() < SetNicknamePopup::FreeChanges;
+  return isFree ? 0 : FriendsController::NicknameChangeCost;
+}
+
+void TownProfile::NoteUnpaidName(const std::string& name) {
+  TheSave().ProfileData->UnpaidName = name;
+  UserProfileSaveController::Instance->Save(true);
+}
+
+void TownProfile::TakePaidName(const std::string& name, int picture) {
+  ProfileDataLocal& profile = *TheSave().ProfileData;
+  const int price = std::min(PriceOfName(), TheSave().GetJewel());  // he may have spent some elsewhere
+  if (price > 0) FundController::Instance->UseJewel(price, {}, FundController::JewelSpent::Etc);
+  profile.UnpaidName.clear();
+  profile.SetNickName(name, true);
+  if (picture != profile.Profile.Get()) profile.SetProfileImage(picture);
+  Introduce(name, picture);
+  SaveEverywhere();
+}
+
+void TownProfile::FinishRenaming() {
+  const auto& account = NakamaSessionApi::Instance->Account;
+  if (!account) return;  // the next start looks again
+  const std::string name = std::exchange(TheSave().ProfileData->UnpaidName, {});
+  if (name.empty() || account->username != name) return;
+  const auto facts = NakamaSessionApi::GetUserMetadata(account->metadata);
+  TakePaidName(name, facts ? facts->Profile_Image : TheSave().ProfileData->Profile.Get());
 }
 
 void TownProfile::Introduce(const std::string& name, int picture) {

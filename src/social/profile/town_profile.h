@@ -15,6 +15,13 @@ std::optional<int> ChosenPicture();
 std::string ShownName();
 int ShownPicture();
 
+// Another name in the garden has its price after the first changes. The save knows of it before anybody else
+// does: the program may be stopped, or the connection lost, before it is paid.
+int PriceOfName();
+void NoteUnpaidName(const std::string& name);
+void TakePaidName(const std::string& name, int picture);
+void FinishRenaming();  // of which the answer was lost
+
 void Introduce(const std::string& name, int picture);  // as the garden knows him
 
 }  // namespace Vestra::TownProfile

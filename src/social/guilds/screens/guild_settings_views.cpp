@@ -100,13 +100,14 @@ void GuildPanel_GuildCreateView::OnGuildCreate() {
 }
 
 Task<> GuildPanel_GuildCreateView::CreateGuild() {
-  constexpr int shortestName = 3, longestName = 15, price = 50;
+  constexpr int shortestName = 3, longestName = 15;
   const std::string name = CutToUtf16Units(WithoutBlanksAround(inputField_GuildName->GetText()), longestName);
   if (Utf16UnitsIn(name) < shortestName) {
     inputField_GuildName->MarkWrong();
     co_return ShowToast("GuildCreateErrorNameShort");
   }
-  if (!FundController::Instance->EnoughJewel(price)) co_return ShowToast("GuildCreateErrorJewel");
+  if (!FundController::Instance->EnoughJewel(GuildController::FoundingPrice))
+    co_return ShowToast("GuildCreateErrorJewel");
   if (!settings->CheckLevel()) co_return;
 
   const auto busy = _indicator->ScopeLock();
@@ -115,18 +116,15 @@ Task<> GuildPanel_GuildCreateView::CreateGuild() {
                                    .desc = chosen.Comment,
                                    .open = chosen.Type == GuildType::Type_Public,
                                    .meta = {.logo = chosen.Logo, .min_level = chosen.MinimumLevel}};
-  const auto answer = co_await NakamaGuildApi::Instance->CreateGuildAsync(request);
-  const EnumErrorCode code = answer ? answer->error_code : EnumErrorCode::UNKNOWN;
-  if (code != EnumErrorCode::SUCCESS) {
+  const CreateGuildResponse answer = co_await guilds_->ReqGuildCreate(request);
+  if (answer.error_code != EnumErrorCode::SUCCESS) {
     co_await guilds_->ReqGuildList(false);  // he may have been let into another one meanwhile
     if (!PlayerGuildId().empty()) co_return GuildPopup::Open();
-    co_return ShowToast(GuildController::GetGuildToastMessageKey(code));
+    co_return ShowToast(GuildController::GetGuildToastMessageKey(answer.error_code));
   }
-  FundController::Instance->UseJewel(price, "", AnalyticsController::JewelSpent::CreateGuild);
-  SaveEverywhere();
-  GuildIdController::Instance->SetId(answer->guild_id);
-  co_await guilds_->ReqGuildInfo(answer->guild_id);
-  guilds_->JoinToGuild(answer->guild_id);
+  GuildIdController::Instance->SetId(answer.guild_id);
+  co_await guilds_->ReqGuildInfo(answer.guild_id);
+  guilds_->JoinToGuild(answer.guild_id);
   GuildPopup::Open();
   AnalyticsController::LogEvent_GUILD_CREATE(guilds_->Guild());
 }
