@@ -36,5 +36,13 @@ TEST_CASE_FIXTURE(Player, "settings: nothing leads to a page or an account that 
   Looks("town");
 }
 
+TEST_CASE_FIXTURE(Player, "settings: without a letter nothing hangs below the news") {
+  Begins({.ordersUpTo = 1060});
+  Taps(Named("AwardMail"));
+  Sees("Nothing new today.");
+  CHECK_FALSE(CanSee(Named("List/Foot")));
+  Looks("news");
+}
+
 }  // namespace
 }  // namespace Journeys

@@ -41,5 +41,21 @@ TEST_CASE_FIXTURE(Player, "market: when the garden is awake the neighbours order
   CHECK(open == 1);
 }
 
+TEST_CASE_FIXTURE(Player,
+                  "market: a garden that has heard a later part of its story first is told the rest") {
+  Begins({.ordersUpTo = 1060, .save = [](UserData& save) {
+            for (const int order : {1080, 1100, 1120}) save.Quest->Completed.Add(order);
+            save.Quest->Opened.Remove(1080);
+          }});
+  GoesToBoard(*this);
+  for (const int order : {1070, 1090, 1110, 1130, 1150}) {
+    WaitsUntil("the next part begins", [&] { return IsOrdered(order); });
+    TheOrders().CompleteQuest_Force(order);
+  }
+  WaitsUntil("the flower garden opens", [] { return IsOrdered(1170) && IsOrdered(1180); });
+  Restarts();  // a forced order is not saved at once
+  Taps("Collect");
+}
+
 }  // namespace
 }  // namespace Journeys

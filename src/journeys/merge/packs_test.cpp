@@ -67,6 +67,20 @@ TEST_CASE_FIXTURE(Buyer, "packs: the starter pack comes with its order, and goes
   CHECK_FALSE(CanSee(Named("Right/StarterPack")));
 }
 
+TEST_CASE_FIXTURE(Buyer, "packs: the booster pack comes with its order, but not over a new level") {
+  Begins({.ordersUpTo = 1450, .save = [](UserData& save) { LayOut(save, {ItemType::XP_04}); }});
+  GoesToBoard(*this);
+  REQUIRE(TheOrders().CompleteQuest_Force(1460));
+  for (int tap = 0; tap < 2; ++tap) Taps(At({0, 0}));
+  Sees("A new level!");
+  Waits(5);
+  CHECK_FALSE(CanSee("Full speed"));
+  Taps("Collect");
+  Waits(1);
+  Taps("City");
+  Sees("Full speed");
+}
+
 TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a restart, and ends in time") {
   Begins({.level = 6, .ordersUpTo = 1060, .save = [](UserData& save) {
             save.Shop->RemoveAdvanced("GardenerPack_0");

@@ -40,13 +40,21 @@ TEST_CASE_FIXTURE(World, "no order speaks of what is yet to be done") {
   static constexpr struct {
     int forerunner, order;
     std::string_view because;
-  } story[] = {{1220, 1240, "the key opens the hall in which the picture hangs"},
+  } story[] = {{1070, 1100, "lilies need a pond"},
+               {1120, 1150, "tea is served when the kiosk is found"},
+               {1170, 1210, "a bed blooms once it is weeded"},
+               {1220, 1240, "the key opens the hall in which the picture hangs"},
                {1260, 1270, "the fish sits in the basin that is found first"},
                {1260, 1280, "and so does the robin"},
                {1330, 1340, "the pump works once it is mended"},
+               {1320, 1340, "and nothing holds the water back"},
+               {1320, 1420, "which makes the guests wet"},
                {1260, 1430, "water needs a basin"},
                {1330, 1430, "a pump"},
                {1350, 1430, "and an open valve"},
+               {1440, 1450, "the lemon trees stand behind the thicket"},
+               {1500, 1510, "lemonade is made before it gets company"},
+               {1500, 1520, "and before it is sold"},
                {1540, 1550, "the well is dug before its crank is forged"},
                {1600, 1610, "the prize is won at the fair"},
                {1650, 1660, "the arrows are found before they point wrong"},

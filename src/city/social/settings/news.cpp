@@ -199,6 +199,7 @@ void MailItem::Read() {
 
 void MailListWindow::Init(const std::vector<NewsItemData>& data) {
   emptyGO->SetActive(data.empty());
+  extList->Object().SetActive(!data.empty());
   extList->Show<MailItem>(this, data.size(), [data](MailItem& row, int index) { row.Init(data[index]); });
 }
 

@@ -20,6 +20,7 @@
 #include "scene/game_time.h"
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
+#include "ui/screens/attention.h"
 
 namespace Vestra {
 
@@ -172,7 +173,9 @@ Task<> BoosterPackInteractionObj::InitializeAsync() {
     if (purchase.ShopKey == targetKey) Object().SetActive(false);
   });
   if (!opensNow) co_return;
-  co_await DialogueController::WaitUntilStoryRests();
+  co_await Attention::Turn();  // the order may have brought a new level, too
+  if (!Object().IsSwitchedOn()) co_return;
+  Attention::TakeOffersTurn();
   OnClicked();
 }
 
