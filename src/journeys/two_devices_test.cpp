@@ -6,6 +6,7 @@
 #include "merge/quests/quest_needs.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/visits_local.h"
 
@@ -15,12 +16,16 @@ namespace {
 using namespace platform;
 using namespace Vestra;
 
+struct Cloud final : Counted {
+  Ptr<UserData> save;
+};
+
 // The phone is played here. The tablet has begun with the phone's game as it was then.
 struct TwoDevices : Player {
   Ptr<UserData> tablet;
 
   void Arrives() {
-    Begins({.ordersUpTo = 1060, .save = [](UserData& save) {
+    Begins({.level = 3, .ordersUpTo = 1130, .save = [](UserData& save) {
               using enum ItemType;
               LayOut(save, {hua_01, hua_01, hua_01, hua_01, hua_01, hua_01});
             }});
@@ -37,6 +42,18 @@ struct TwoDevices : Player {
   }
   static int Flowers() { return CountUsableItems(MergeBoardIdent::Main, ItemType::hua_02); }
 
+  // It is there with the phone's game, as the cloud has it.
+  void StartsTablet() {
+    const auto cloud = New<Cloud>();
+    const auto download = [](Ref<Cloud> cloud) -> Task<> {
+      cloud->save = (co_await NakamaStorageApi::Instance->LoadUserData()).save;
+    };
+    download(cloud).OwnedBy(cloud);
+    WaitsUntil("it has the cloud's game", [&] { return cloud->save; });
+    bool isDecided = false;
+    std::tie(tablet, isDecided) = UserProfileAssistant::LatestComparison(tablet, cloud->save);
+    CHECK(isDecided);
+  }
   void PlaysOnTablet() {
     tablet->EventCoin.Set(7);
     tablet->Visits->NoteDeed();
@@ -73,6 +90,32 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: the one on which the game only lay o
     Restarts(TimeSpan::Hours(1));
     CHECK(TheSave().EventCoin.Get() == 7);
   }
+}
+
+TEST_CASE_FIXTURE(TwoDevices, "two devices: what was only bought on one is there on the other") {
+  Arrives();
+  GoesToBoard(*this);
+  Taps("Bag");
+  Taps(Named("Content/Buy"));
+  const int places = TheSave().InventoryAmount.Get();
+  REQUIRE(places == Define::BagDefaultAmount + 1);
+  Restarts();
+  StartsTablet();
+  PlaysOnTablet();
+  ClosesTablet();
+  Restarts();
+  CHECK(TheSave().EventCoin.Get() == 7);
+  CHECK(TheSave().InventoryAmount.Get() == places);
+}
+
+TEST_CASE_FIXTURE(TwoDevices, "two devices: a game that was left open goes on from the other device") {
+  Arrives();
+  GoesToBoard(*this);
+  PlaysOnTablet();
+  ClosesTablet();
+  Taps("Bag");
+  WaitsUntil("it begins anew", [] { return TheSave().EventCoin.Get() == 7; }, 40);
+  CHECK_FALSE(CanSee("Which game is yours?"));
 }
 
 TEST_CASE_FIXTURE(TwoDevices, "two devices: who has played on both chooses, and is asked once") {

@@ -3,6 +3,7 @@
 #include "backend/saves/nakama_storage_api.h"
 #include "core/constants/merge_game.h"
 #include "core/resources/scene_load.h"
+#include "platform/input/input.h"
 #include "platform/scenes/application.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
@@ -23,6 +24,8 @@ void GameFocusChecker::Initialize() {
       comingBack_ = ComeBack().OwnedBy(this);
     }
   });
+  touched_ = DateTime::Now();
+  Input::OnPointer().Add(this, &GameFocusChecker::OnTouch);
 }
 
 void GameFocusChecker::Dispose() {
@@ -38,6 +41,7 @@ void GameFocusChecker::SetSaving(bool on) {
 // Who leaves before the cloud has answered has not been back: his absence goes on, and is checked as a whole.
 void GameFocusChecker::Leave() {
   if (comingBack_ && comingBack_->Running()) return comingBack_->Stop();
+  if (looking_) looking_->Stop();
   _back = DateTime::Now();
   SetSaving(false);
 }
@@ -47,11 +51,27 @@ Task<> GameFocusChecker::ComeBack() {
   const TimeSpan away = DateTime::Now() - *_back;
   const bool mayStay = away < TimeSkip || (away <= TimeWaitTitle && co_await IsLatestLocalData());
   _back.reset();
+  touched_ = DateTime::Now();
   if (mayStay) {
     SetSaving(true);
   } else {
     co_await MoveToTitle();
   }
+}
+
+void GameFocusChecker::OnTouch() {
+  const DateTime now = DateTime::Now(), before = std::exchange(touched_, now);
+  const bool isComingBack = comingBack_ && comingBack_->Running();
+  if (now - before >= TimeSkip && _disposable && !isComingBack) looking_ = LookElsewhere().OwnedBy(this);
+}
+
+// He plays on meanwhile, and stays when there is no answer.
+Task<> GameFocusChecker::LookElsewhere() {
+  if (UidController::Instance->EmptyId()) co_return;
+  UserProfileSaveServerController::Instance->SetState(false);
+  const auto cloud = co_await NakamaStorageApi::Instance->LoadUserData();
+  UserProfileSaveServerController::Instance->SetState(true);
+  if (!UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), cloud.save)) co_await MoveToTitle();
 }
 
 Task<bool> GameFocusChecker::IsLatestLocalData() {

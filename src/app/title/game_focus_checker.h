@@ -12,8 +12,8 @@ namespace Vestra {
 
 class UserData;
 
-// When the player comes back to the program after a while, his game may have gone on elsewhere: then it
-// begins anew from the title.
+// When the player comes back to the program after a while, or to a screen that he has left open, his game may
+// have gone on elsewhere: then it begins anew from the title.
 class GameFocusChecker final : public platform::Implements<platform::IInitialize, platform::IDispose> {
  public:
   static constexpr platform::TimeSpan TimeWaitTitle = platform::TimeSpan::Hours(4);  // from then on always
@@ -28,13 +28,16 @@ class GameFocusChecker final : public platform::Implements<platform::IInitialize
  private:
   void Leave();
   platform::Task<> ComeBack();
+  void OnTouch();
+  platform::Task<> LookElsewhere();
   static void SetSaving(bool on);  // by itself, on the device and to the cloud
 
   platform::Need<IIndicator> _indicator;
   platform::Need<UserData> _userData;
   std::optional<platform::DateTime> _back;  // since when the program is in the background
   platform::Ptr<platform::Tie> _disposable;
-  platform::Ptr<platform::Job> comingBack_;
+  platform::Ptr<platform::Job> comingBack_, looking_;
+  platform::DateTime touched_;
 };
 
 }  // namespace Vestra

@@ -226,7 +226,11 @@ TEST_CASE_FIXTURE(PlayedWorld, "a device that only lies there tells the cloud no
   Publish(ItemMerge{});
   CHECK(leave() == 1);
   CHECK(leave() == 0);
+  data->InventoryAmount.Set(7);  // bought, without a word on any board
+  CHECK(leave() == 1);
   CHECK(uploadsAfter(700) == 0);
+  data->Shop->GetDailyItems("Daily")->RefreshCount = 1;  // a new day has begun
+  CHECK(leave() == 0);
 }
 
 TEST_CASE_FIXTURE(SaveWorld, "which copy is kept") {
@@ -278,11 +282,23 @@ TEST_CASE_FIXTURE(SaveWorld,
   CHECK(latest() == std::pair(phone, true));
 
   // An older program says nothing of deeds, and dates whatever it writes.
-  const auto older = copyOf(phone);
-  older->Visits->Latest.clear();
-  CHECK(UserProfileAssistant::LatestComparison(phone, older) == std::pair(phone, true));
+  const auto olderCopy = [&] {
+    const JsonObject text = JsonObject::Parse(ToJson(*phone));
+    text.Remove("Visits");
+    return Saves::Load(text.ToJson());
+  };
+  CHECK(UserProfileAssistant::LatestComparison(phone, olderCopy()) == std::pair(phone, true));
+  const auto older = olderCopy();
   clock.Move(TimeSpan::Hours(1));
-  CHECK_FALSE(UserProfileAssistant::LatestComparison(phone, copyOf(older)).second);
+  older->DateTimeSave = DateTime::Now();
+  CHECK_FALSE(UserProfileAssistant::LatestComparison(phone, older).second);
+
+  // The other device has got this program, and the game has lain open there since.
+  const auto idle = copyOf(older);
+  REQUIRE(idle->DateTimeSave > phone->DateTimeSave);
+  CHECK(UserProfileAssistant::LatestComparison(phone, idle) == std::pair(phone, true));
+  CHECK(UserProfileAssistant::LatestComparison(idle, phone) == std::pair(phone, true));
+  CHECK_FALSE(UserProfileAssistant::LocalIsLatest(idle, phone));
 
   // Who comes back to an old device has forgotten that he ever played there.
   auto save = phone;

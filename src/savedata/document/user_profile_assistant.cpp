@@ -29,6 +29,10 @@ std::pair<Ptr<UserData>, bool> UserProfileAssistant::LatestComparison(const Ptr<
   const int localBag = GetChangedInventoryAmount(*localData),
             serverBag = GetChangedInventoryAmount(*serverData);
   if (localBag != serverBag) return keep(localBag > serverBag);
+  // Since the other device has this program too, the game has only lain open there.
+  const auto isIdle = [](const UserData& save) { return save.Visits->AreNoted() && !TellsVisits(save); };
+  if (TellsVisits(*localData) && isIdle(*serverData)) return keep(true);
+  if (TellsVisits(*serverData) && isIdle(*localData)) return keep(false);
   return keep(localData->DateTimeSave >= serverData->DateTimeSave);
 }
 
@@ -42,7 +46,7 @@ bool UserProfileAssistant::LocalIsLatest(const Ptr<UserData>& a, const Ptr<UserD
   constexpr TimeSpan tolerance = TimeSpan::Minutes(6);
   try {
     if (!b) return true;
-    if (TellsVisits(*a) && TellsVisits(*b)) return a->Visits->Hold(*b->Visits);
+    if (TellsVisits(*b)) return a->Visits->Hold(*b->Visits);
     const auto localQuests = a->Quest->Completed.Size(), serverQuests = b->Quest->Completed.Size();
     if (localQuests != serverQuests) return localQuests > serverQuests;
     if (a->Exp.Get() == b->Exp.Get()) return a->DateTimeSave + tolerance >= b->DateTimeSave;

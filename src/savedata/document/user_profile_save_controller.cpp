@@ -2,6 +2,7 @@
 
 #include "core/codecs/json_util.h"
 #include "core/codecs/save_load_tool.h"
+#include "core/collections/sequences.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
 #include "merge/board/board_messages.h"
@@ -26,11 +27,24 @@ namespace {
 
 constexpr std::string_view key = "UserData";
 constexpr std::string_view readableFile = ".data_cache_readable.bin";
-constexpr float secondsOfAutoSave = 600;
+constexpr float secondsOfAutoSave = 600, secondsBetweenLooks = 10;
 
 KeyValueFile& File() { return SaveFile(Defines::OBSCURED_SAVE_FILE); }
 // The latest save that could be read, in a file of its own: it stands in when the other one is damaged.
 KeyValueFile& Readable() { return SaveFile(readableFile); }
+
+// All that only the player changes. The rest goes on by itself or belongs to the town, and the boards, on
+// which time passes, tell of his deeds themselves.
+std::string PlayersRecords(const UserData& save) {
+  static constexpr std::string_view others[] = {
+      "Level",         "Exp",          "LastEnergyChargeTime", "EnergyBuff",   "DateTimeSave",   "Visits",
+      "FirstViewTime", "AppEventData", "QuestCharactorLocal",  "Notification", "DictBoardLocals"};
+  std::string text;
+  for (const Field& field : typeOf<UserData>.described().Fields()) {
+    if (!Contains(others, field.name)) WriteJson(*field.type, field.In(&save), text);
+  }
+  return text;
+}
 
 }  // namespace
 
@@ -60,8 +74,11 @@ void UserProfileSaveController::KeepDeeds() {
     deeds.push_back((*board)->Stack.SizeChanges().Signal());
   const SignalStream played = Merge(std::move(deeds));
   Input::OnPointer().Add(this, [this](const Touch& touch) {
-    if (touch.phase == TouchPhase::Began) touched_ = UnscaledGameTime();
+    if (touch.phase != TouchPhase::Began) return;
+    if (!IsPlayed()) records_ = PlayersRecords(*userData_);
+    touched_ = UnscaledGameTime();
   });
+  Every(secondsBetweenLooks, secondsBetweenLooks).Subscribe(this, [this] { NoteDeeds(); });
   played.Subscribe(this, [this] {
     if (IsPlayed()) userData_->Visits->NoteDeed();
   });
@@ -78,9 +95,17 @@ void UserProfileSaveController::KeepDeeds() {
       .GatherPerFrame()
       .Subscribe(this, [this] {
         if (!EnableAutoSave || isGivenUp_) return;
-        Save(*userData_, false);
+        Save(false);
         File().FlushSoon();
       });
+}
+
+void UserProfileSaveController::NoteDeeds() {
+  if (!IsPlayed()) return;
+  std::string records = PlayersRecords(*userData_);
+  if (records == records_) return;
+  records_ = std::move(records);
+  userData_->Visits->NoteDeed();
 }
 
 // Bubbles burst also while the device lies there.
@@ -94,7 +119,9 @@ void UserProfileSaveController::SaveOncePerFrame() {
 }
 
 void UserProfileSaveController::Save(bool forced) {
-  if (!isGivenUp_) Save(*userData_, forced);
+  if (isGivenUp_) return;
+  NoteDeeds();
+  Save(*userData_, forced);
 }
 
 void UserProfileSaveController::SaveBeforeLeaving() {

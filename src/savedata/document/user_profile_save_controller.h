@@ -22,6 +22,8 @@ class UserProfileSaveController final : public platform::Implements<platform::II
   bool EnableAutoSave = true;  // of the ten minutes and the deeds; off in the background
   // One that is not forced reaches the disk with the next that is.
   void Save(bool forced);
+  // What was done besides the boards, which tell of it themselves. Each save does so first.
+  void NoteDeeds();
   // Before the game's scene goes. In the background nothing was played since the last save.
   static void SaveBeforeLeaving();
 
@@ -55,6 +57,7 @@ class UserProfileSaveController final : public platform::Implements<platform::II
   platform::Need<UserData> userData_;
   long savedInFrame_ = -1;
   std::optional<double> touched_;  // in seconds of the program
+  std::string records_;            // as they were noted last
   bool isGivenUp_ = false;
 };
 

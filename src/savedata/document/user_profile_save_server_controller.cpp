@@ -29,6 +29,7 @@ void UserProfileSaveServerController::Initialize() {
       });
   // Another device may go on from here.
   const auto leave = [this] {
+    if (const auto device = UserProfileSaveController::Instance) device->NoteDeeds();
     if (sending_ && HasNews()) SendToServer();
   };
   Application::OnQuit().Add(this, leave);

@@ -10,7 +10,10 @@ namespace Vestra {
 using namespace platform;
 
 DESCRIBE(Visit) { FIELDS(Id, LastDeed); }
-DESCRIBE(VisitsLocal) { FIELDS(Latest); }
+DESCRIBE(VisitsLocal) {
+  FIELDS(Latest);
+  AFTER_READING(OnRead);
+}
 
 static constexpr std::size_t mostVisits = 100;
 

@@ -25,13 +25,17 @@ class VisitsLocal final : public platform::Counted {
 
   std::vector<Visit> Latest;  // of all devices, in the order of their last deeds
 
+  bool AreNoted() const { return areNoted_; }  // by the program that wrote the copy; an older one knows none
   void NoteDeed();
   platform::DateTime LastDeed() const;
   bool Hold(const VisitsLocal& other) const;
   void Replace(const VisitsLocal& other);  // the player gives up what only the other copy holds
 
  private:
+  void OnRead() { areNoted_ = true; }
+
   bool hasBegun_ = false;  // the present visit
+  bool areNoted_ = false;
 };
 
 }  // namespace Vestra
