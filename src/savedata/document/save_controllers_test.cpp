@@ -229,7 +229,7 @@ TEST_CASE_FIXTURE(PlayedWorld, "a device that only lies there tells the cloud no
   data->InventoryAmount.Set(7);  // bought, without a word on any board
   CHECK(leave() == 1);
   CHECK(uploadsAfter(700) == 0);
-  data->Shop->GetDailyItems("Daily")->RefreshCount = 1;  // a new day has begun
+  data->EventCoin.Set(7);  // nobody was there
   CHECK(leave() == 0);
 }
 

@@ -33,12 +33,13 @@ KeyValueFile& File() { return SaveFile(Defines::OBSCURED_SAVE_FILE); }
 // The latest save that could be read, in a file of its own: it stands in when the other one is damaged.
 KeyValueFile& Readable() { return SaveFile(readableFile); }
 
-// All that only the player changes. The rest goes on by itself or belongs to the town, and the boards, on
-// which time passes, tell of his deeds themselves.
+// All that only the player changes. The rest goes on by itself, begins anew each day or belongs to the town;
+// and the boards, on which time passes, tell of his deeds themselves.
 std::string PlayersRecords(const UserData& save) {
   static constexpr std::string_view others[] = {
-      "Level",         "Exp",          "LastEnergyChargeTime", "EnergyBuff",   "DateTimeSave",   "Visits",
-      "FirstViewTime", "AppEventData", "QuestCharactorLocal",  "Notification", "DictBoardLocals"};
+      "Level",           "Exp",           "LastEnergyChargeTime", "EnergyBuff",          "DateTimeSave",
+      "Visits",          "FirstViewTime", "AppEventData",         "QuestCharactorLocal", "Notification",
+      "DictBoardLocals", "Shop",          "FriendsData"};
   std::string text;
   for (const Field& field : typeOf<UserData>.described().Fields()) {
     if (!Contains(others, field.name)) WriteJson(*field.type, field.In(&save), text);
