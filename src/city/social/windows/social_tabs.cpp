@@ -18,6 +18,7 @@
 #include "core/constants/settings.h"
 #include "core/helpers/scene_objects.h"
 #include "core/widgets/widget_extensions.h"
+#include "merge/presses.h"
 #include "platform/device/device.h"
 #include "platform/device/services.h"
 #include "platform/object/described.h"
@@ -188,9 +189,15 @@ void MailRow::ShowSender() {
                        : Localization::Loc(message_->PlayerId ? "#ANONYMOUS_LAST_NAME" : "#FRIENDS_FROM_US"));
 }
 
+// The letter goes at once, and what it brings is seen only in the friend's town.
+static void ThankForAnswer() { Vestra::ShowToast("Friends_Answered"); }
+
 void MailRow::OnAcceptClick() {
   if (auto* gift = dynamic_cast<IGiftMessage*>(message_.Get())) return gift->Receive();
-  if (auto* request = dynamic_cast<IRequestMessage*>(message_.Get())) request->Accept();
+  if (auto* request = dynamic_cast<IRequestMessage*>(message_.Get())) {
+    request->Accept();
+    ThankForAnswer();
+  }
 }
 
 void MailTab::OnOpen(Counted& whileOpen) {
@@ -232,6 +239,7 @@ void MailTab::AcceptAllGifts() {
 
 void MailTab::SendAllRequests() {
   for (const auto& request : TheProfile().RequestMessagesManager->Messages()) request->Accept();
+  ThankForAnswer();
 }
 
 // --- New friends
