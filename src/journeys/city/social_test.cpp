@@ -167,6 +167,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: they help and write by themselves") {
   Taps(Named("Gifts/Deeds/Show"));
   Sees("Happy summer!");
   Taps("Help all");
+  Sees("Your answer is on its way!");
   Sees("Nobody asks for anything");
   Closes();
   Waits(5);
