@@ -9,6 +9,8 @@
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "journeys/kit/ledger.h"
+#include "journeys/kit/strikes.h"
 #include "journeys/player.h"
 #include "platform/device/services.h"
 #include "savedata/board/merge_board_local.h"
@@ -175,6 +177,26 @@ TEST_CASE_FIXTURE(Payer,
     CHECK(goods() - items == (wasPaid ? 4 : 0));
     CHECK(Has(AwardType::cash) - diamonds == (wasPaid ? 250 : 0));
   }
+}
+
+TEST_CASE_FIXTURE(Payer, "store: packs that arrive together come once each, whenever the game is killed") {
+  Begins({.level = 5, .ordersUpTo = 1200, .diamonds = 0});
+  BillingController::Instance->Clear();  // both wait for the next start
+  for (const char* pack : {"sh_starter_pack", "sh_mystery_island"}) {
+    BillingController::Instance->InitiatePurchase(pack, 0, false);
+    Waits(0.5f);
+  }
+  IsKilled();
+  Belongings whole;
+  const auto getsBoth = [&] {
+    WaitsUntil("both have arrived", [] { return Has(AwardType::cash) == 450; });
+    Waits(1);
+    whole = CountBelongings();
+  };
+  IsKilledThroughout(*this, getsBoth, [&] {
+    Waits(2);
+    CHECK(ChangesBetween(whole, CountBelongings()) == "");
+  });
 }
 
 TEST_CASE_FIXTURE(Payer, "store: an island that was paid as the game was killed is the player's once") {

@@ -303,7 +303,10 @@ Task<bool> ShopController::AsyncPurchase(std::string productId) {
   co_return (co_await *purchase).Status == Ostrel::PurchaseStatus::Success;
 }
 
-static constexpr std::string_view lastTransaction = "LastTransaction";  // kept beside the save, in its file
+// Kept beside the save, in its file: the purchases that it holds, the latest last. The store may report
+// several of them again.
+static constexpr std::string_view heldTransactions = "LastTransaction";
+static constexpr std::size_t longestMemory = 2000;  // letters: some fifty purchases
 
 // Also of a purchase that was paid before the last quit.
 void ShopController::OnPurchaseResult(const std::string& productId, const Ostrel::PurchaseResult& result) {
@@ -313,11 +316,13 @@ void ShopController::OnPurchaseResult(const std::string& productId, const Ostrel
   // The save had its goods, but the game was stopped before the city's server heard of its currencies. Where
   // the server numbers the purse's changes, the save has sent them again by itself.
   KeyValueFile& save = SaveFile(Defines::OBSCURED_SAVE_FILE);
-  if (result.AreResourcesGiven && save.GetText(lastTransaction) == product->transactionId) {
+  std::string held = save.GetText(heldTransactions);
+  if (result.AreResourcesGiven && held.contains(product->transactionId)) {
     if (!PurseLocal::Known) ProvideCurrencies(DataShop::EntryOf(DataShop::InappKeyToKey(productId)));
     return;
   }
-  save.Set(lastTransaction, product->transactionId);
+  held += " " + product->transactionId;
+  save.Set(heldTransactions, held.substr(held.size() - std::min(held.size(), longestMemory)));
   PruchasedMsgProduct(*product);
 }
 
