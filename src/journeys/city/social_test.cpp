@@ -162,10 +162,12 @@ TEST_CASE_FIXTURE(Neighbour, "friends: they help and write by themselves") {
   OpensFriends();
   Taps(Named("MailTab"));
   Looks("questions");
-  Taps(Named("Gifts/Deeds/Show"));
+  Taps("Hide");
   SeesNo("Happy summer!");
-  Taps(Named("Gifts/Deeds/Show"));
+  Taps("Show");
   Sees("Happy summer!");
+  Taps("Join");
+  Sees("Your answer is on its way!");
   Taps("Help all");
   Sees("Your answer is on its way!");
   Sees("Nobody asks for anything");

@@ -22,7 +22,7 @@ using Vestra::Vector2i;
 
 DESCRIBE(CellArea) {
   BASE(Component);
-  FIELDS(cells, color, picture, cellsPerPicture, dashes, surface);
+  FIELDS(cells, color, picture, cellsPerPicture, dashes, fade, surface);
 }
 DESCRIBE(ExpansionSet) {
   BASE(Component);
@@ -138,11 +138,29 @@ bool IsBorderless(const SceneObject& strip, Vector2 place) {
                           Expansions::GetExpansionPosition(land->Id) + Vector2i(place));
 }
 
+// Around an area, until it is out of sight.
+void AddFade(Mesh& mesh, const Rect& cells, float width, const Color& color) {
+  const int first = static_cast<int>(mesh.vertices.size());
+  for (const auto& [edge, shade] : {std::pair(cells, color), {cells.Grown(width), color.WithAlpha(0)}}) {
+    for (const Vector2 corner : {Vector2(0, 0), Vector2(1, 0), Vector2(1, 1), Vector2(0, 1)}) {
+      mesh.vertices.push_back(MapUtils::MakePixelsFromFloatIsometric(edge.At(corner)));
+      mesh.texturePlaces.push_back({});
+      mesh.colors.push_back(shade);
+    }
+  }
+  for (int side = 0; side < 4; ++side) {
+    const int next = (side + 1) % 4;
+    for (const int corner : {side, next, side + 4, next, next + 4, side + 4})
+      mesh.triangles.push_back(first + corner);
+  }
+}
+
 }  // namespace
 
 void CellArea::OnWake() {
   const auto mesh = New<Mesh>();
   if (dashes == 0) Ground::AddCells(*mesh, cells, Rect::Between({}, cells.Size() / cellsPerPicture), color);
+  if (fade > 0) AddFade(*mesh, cells, fade, color);
   const Vector2 along = cells.width > cells.height ? Vector2(cells.width, 0) : Vector2(0, cells.height);
   for (int i = 0; i < dashes; ++i) {
     const Vector2 step = along / static_cast<float>(dashes);

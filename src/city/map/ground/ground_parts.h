@@ -73,6 +73,7 @@ class CellArea final : public platform::Component, public ISurface {
   platform::Ptr<platform::Sprite> picture;
   float cellsPerPicture = 4;
   int dashes = 0;  // along its longer side; none: it is whole
+  float fade = 0;  // so many cells around it; without a picture
   SurfaceType surface = SurfaceType::whatever;
 };
 

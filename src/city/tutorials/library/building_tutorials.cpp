@@ -247,10 +247,11 @@ ProductionWithHelpTutorial::ProductionWithHelpTutorial(int entityId, int product
   const Ptr<Entity> factory = OwnCity().Entities.FirstOrDefault(
       [&](const Entity& entity) { return entity.Id() == entityId && !entity.Stored() && entity.Enabled(); });
   if (!factory || !factory->As<BuildingEntity>()) return;
-  const auto hint = [] { return Bubble("#MOBILE_PRODUCTION_TUTORIAL_2", {AssistDataPosition::Top}); };
+  const auto hint = [](AssistDataPosition place) { return Bubble("#MOBILE_PRODUCTION_TUTORIAL_2", {place}); };
   AddTravelStepsIfNeeded(*CurrentSteps, *factory);
-  Step(New<TStepToClickBuilding>(*factory, ClickBuildingOptions{.offsetCam = {-8, -8}}), hint());
-  Step(ProductStep(productId), hint());
+  Step(New<TStepToClickBuilding>(*factory, ClickBuildingOptions{.offsetCam = {-8, -8}}),
+       hint(AssistDataPosition::Top));
+  Step(ProductStep(productId), hint(AssistDataPosition::Bottom));  // below the window's title and its tiles
 }
 
 StartProduction::StartProduction(int entityId, int productId, bool isComplete) {

@@ -212,6 +212,59 @@ void Wreath(DrawList& list) {
   list.Disc({0, -40}, 8, Shade(kBow, 1.1f));
 }
 
+// An oval of fur, with tufts all round.
+void Fur(DrawList& list, Vector2 middle, Vector2 half, const Color& color) {
+  constexpr int kTufts = 14;
+  std::array<Vector2, kTufts> edge;
+  const auto at = [&](float turn, float reach) {
+    return middle + Vector2(std::sin(2 * kPi * turn), std::cos(2 * kPi * turn)) * half * reach;
+  };
+  for (int i = 0; i < kTufts; ++i) edge[std::size_t(i)] = at(float(i) / kTufts, 1);
+  for (int i = 0; i < kTufts; ++i) {
+    const Vector2 tip = at((float(i) + .5f) / kTufts, 1.12f) - Vector2(0, 3);
+    Polygon(list, {edge[std::size_t(i)], tip, edge[std::size_t((i + 1) % kTufts)]}, color);
+  }
+  list.Polygon(edge, color);
+}
+
+// White as the snow that it stands on, and glad to see somebody. Its face is low: a bubble may hang over it.
+void Yeti(DrawList& list) {
+  constexpr Color kFur = Color::Hex(0xFFFFFF), kShade = Color::Hex(0x94B8D6), kSkin = Color::Hex(0x8FC1E3);
+  struct Part {
+    Vector2 middle, half;
+  };
+  constexpr Part kParts[] = {{{-18, -40}, {15, 13}},
+                             {{18, -40}, {15, 13}},
+                             {{-45, -8}, {11, 23}},
+                             {{46, 16}, {11, 23}},
+                             {{0, -4}, {40, 42}}};
+  for (const Vector2 palm : {Vector2{-46, -32}, Vector2{48, 43}}) list.Disc(palm, 10, kSkin);
+  for (const float side : {-1.f, 1.f}) list.Fill(Rect::Around({side * 20, -55}, {36, 18}), 7, kSkin);
+  const auto crest = [&](float rim, const Color& color) {
+    for (const float lean : {-14.f, 14.f, 0.f})
+      Polygon(list,
+              {{lean * .6f - 10 - rim, 32},
+               {lean * 1.5f, 54 - std::abs(lean) * .5f + rim},
+               {lean * .6f + 10 + rim, 32}},
+              color);
+  };
+  crest(4, kShade);
+  for (const auto& [middle, half] : kParts) Fur(list, middle, half + Vector2(4, 4), kShade);
+  for (const auto& [middle, half] : kParts) Fur(list, middle, half, kFur);
+  crest(0, kFur);
+  for (const Vector2 curl :
+       {Vector2{-22, -24}, Vector2{14, -24}, Vector2{-4, -34}, Vector2{-18, -42}, Vector2{10, -42}})
+    list.Line(std::array{curl, curl + Vector2(4, -6), curl + Vector2(8, 0)}, 3, kShade);
+
+  list.Fill(Rect::Around({0, 3}, {50, 36}), 18, Paint(Shade(kSkin, 1.3f), kSkin));
+  for (const float side : {-1.f, 1.f}) {
+    list.Disc({side * 11, 8}, 5.5f, kInk);
+    list.Disc({side * 11 + 1.5f, 10}, 2, Color::White);
+    list.Disc({side * 18, -2}, 4, Color::Hex(0xF7A8C4));
+  }
+  list.Ring({0, 2}, 9, 3.5f, kInk, .3f, .7f);
+}
+
 // Licked clean.
 void FishBone(DrawList& list) {
   constexpr Color kBone = Color::Hex(0xB9C7D6);
@@ -289,6 +342,7 @@ constexpr std::pair<std::string_view, void (*)(DrawList&)> kDrawn[] = {
     {"wreath", Wreath},
     {"watering_can", WateringCan},
     {"fish_bone", FishBone},
+    {"yeti", Yeti},
     {"again", Again},
     {"chevron_left", Chevron<-1, 0>},
     {"chevron_right", Chevron<1, 0>},
