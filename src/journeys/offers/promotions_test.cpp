@@ -401,7 +401,7 @@ TEST_CASE_FIXTURE(Bargainer, "journey to the sands: its quests begin on arrival,
   Waits(1);
   Looks("prize");
   Taps("Collect");
-  Gets(AwardType::money, 4000);
+  Gets(AwardType::money, 4750);  // the quests paid 750, and the prize is 4000
 }
 
 TEST_CASE_FIXTURE(Bargainer, "small windows: the discounts, the friends and the museum say what they offer") {
