@@ -92,11 +92,15 @@ Task<bool> Utils::ShowTextCoroutine(Ref<Text> text, std::string localizationText
   co_return true;
 }
 
+// The faces of buttons have colours of their own, so light is added to them.
 Tween Utils::MakeBlinkingImage(Graphic& image) {
-  const Color usual = image.GetColor(), bright = (usual * 1.5f).WithAlpha(usual.a);
-  Sequence blinking;
-  blinking.Append(ColorTo(image, bright, 0.5f)).Append(ColorTo(image, usual, 0.5f));
-  return Vestra::TweenExt::TakeUntilDestroy(blinking.Repeated(kEndless), image.Object());
+  constexpr float light = 0.25f;
+  const Tween blinking = Animate(&image, 0.0f, light, 0.5f, [shown = &image](float added) {
+    Graphic::Effects effects = shown->GetEffects();
+    effects.added = {added, added, added, 0};
+    shown->SetEffects(effects);
+  });
+  return Vestra::TweenExt::TakeUntilDestroy(blinking.Repeated(kEndless, Loop::ThereAndBack), image.Object());
 }
 
 }  // namespace Ostrel

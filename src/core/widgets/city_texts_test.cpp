@@ -1,5 +1,6 @@
 #include "core/widgets/city_texts.h"
 
+#include "platform/draw/draw_list.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/loop/world.h"
 #include "platform/ui/graphics/image.h"
@@ -52,14 +53,23 @@ TEST_CASE_FIXTURE(World, "a text is written letter by letter until somebody has 
   CHECK(field.GetText() == "<color=#FF8000FF>ab</color><color=#00000000>c</color>");
 }
 
-TEST_CASE_FIXTURE(World, "a blinking image gets bright and comes back") {
+TEST_CASE_FIXTURE(World, "a blinking button is drawn brighter and comes back") {
   Image& image = SceneObject::Make().Add<Image>();
+  image.SetLook("leaf");
+  const auto brightness = [&] {
+    DrawList list;
+    image.Draw(list, {0, 0, 100, 100});
+    const Ptr<Texture> screen = New<Texture>(100, 100);
+    CurrentGraphics().Draw(screen->Target(), list.Content());
+    return screen->Pixels().ColorAt(50, 50).Brightness();
+  };
+  const float usual = brightness();
   const Tween blinking = Utils::MakeBlinkingImage(image);
   for (int round = 0; round < 3; ++round) {
     Run(0.5f);
-    CHECK(image.GetColor().r > 1.4f);
+    CHECK(brightness() > usual + 0.1f);
     Run(0.5f);
-    CHECK(image.GetColor().r < 1.1f);
+    CHECK(brightness() < usual + 0.05f);
   }
   image.Object().DestroyNow();
   Frame();

@@ -70,7 +70,7 @@ TEST_CASE_FIXTURE(Townsman,
   Waits(1);
   Taps(Footprint(*StandingOn(kiosk)));
   Waits(0.5f);
-  Taps(Named("Buttons/Finish"));
+  TapsTwice(Named("Buttons/Finish"), 0.06f);  // he has not read yet that diamonds take a second tap
   Waits(0.5f);
   Looks("confirm");
   CHECK(Has(AwardType::cash) == 50);

@@ -74,6 +74,9 @@ TEST_CASE_FIXTURE(Neighbour, "friends: requests are answered, up to the limit, a
   Sees("They have asked you");
   Taps("Accept");
   Sees("Friends now!");
+  Taps(Named("FriendsTab"));
+  Waits(1);
+  CHECK(CanSee("Old friends"));  // in the lowest row of the view
   Taps(Named("SearchTab"));
   Looks("find");
   Taps(Beside(felix, "Add"));

@@ -521,6 +521,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a visitor is led to help, and on to the nex
     if (visit.CanHelpFriendBuilding(*building->As<Ostrel::BuildingEntity>())) Taps(Footprint(*building));
   }
   Sees("The arrow takes you to the next friend.", 20);
+  Looks("no help left");
   TapsIntoHole("next friend");
   Sees("Mind the wet paint.", 20);
   TheTutorials().StartTutorial(New<Ostrel::HelperGoesHomeTutorial>());

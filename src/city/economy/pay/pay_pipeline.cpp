@@ -1,5 +1,6 @@
 #include "city/economy/currency_manager.h"
 #include "city/profile/profile_controller.h"
+#include "platform/ui/input/double_click.h"
 
 // Every purchase in the city: check, offer what is missing, confirm diamonds, take. It sends nothing.
 namespace Ostrel {
@@ -73,7 +74,10 @@ Task<PayResult> CurrencyManager::ConfirmCash(Resources resources, PayData data) 
   if (data.ConfirmType == PayConfirmType::IgnoreConfirm) co_return PayResult::Success;
   for (const Ptr<Resource>& amount : resources) {
     if (amount->Type != AwardType::cash || !TheClientSettings().SuperBucksConfirmation()) continue;
-    if (data.ConfirmType == PayConfirmType::Default) co_return PayResult::NeedConfirm;
+    if (data.ConfirmType == PayConfirmType::Default) {
+      DoubleClick::CountsOnce();  // its second half is no answer: nobody has read the question yet
+      co_return PayResult::NeedConfirm;
+    }
     const PayResult answer = co_await AskToSpend(amount, data);
     if (answer == PayResult::NotEnough) TryToBuyResIfNotEnough(resources, data.Buy);
     if (answer != PayResult::Success) co_return PayResult::Cancelled;

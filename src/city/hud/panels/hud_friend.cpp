@@ -17,6 +17,7 @@
 #include "city/windows/widgets/map_award_element.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
+#include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
 
@@ -70,6 +71,7 @@ void HUDFriend::UpdateView() {
   if (IsFriend()) {
     RecommendedFriendPanel->Object().SetActive(false);
     EnergyPanel->Init(friend_->HelpEnergyLeft);
+    UpdateEnergyTray();
     FriendProfileController::Instance->SelectNextFriend();
     TryToShowNextFriendButton(false);
   } else {
@@ -78,6 +80,11 @@ void HUDFriend::UpdateView() {
   UpdateHomeButton();
   EnergyPanel->Object().SetActive(IsFriend());
   RemoveButton->Object().SetActive(friend_->CanRemove());
+}
+
+// Nothing lies on it after the last help.
+void HUDFriend::UpdateEnergyTray() {
+  EnergyPanel->Object().Find<Image>()->SetEnabled(static_cast<bool>(EnergyPanel->GetNext()));
 }
 
 // It turns golden when there is nothing left to do here.
@@ -91,6 +98,7 @@ void HUDFriend::OnHelpEnergyUsed(Entity& entity) {
   if (entity.EntityBehaviour)
     MaterialElement::Create().Init(0, AwardType::friendEnergy, *entity.EntityBehaviour, true);
   EnergyPanel->Remove(1);
+  UpdateEnergyTray();
   TryToShowNextFriendButton(true);
   UpdateHomeButton();
 }

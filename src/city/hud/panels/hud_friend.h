@@ -50,6 +50,7 @@ class HUDFriend final : public HudBase {
   bool IsFriend() const;
   bool CanStillHelp() const;
   void UpdateView();
+  void UpdateEnergyTray();
   void UpdateHomeButton();
   void OnHelpEnergyUsed(Entity& entity);
   void TryToShowNextFriendButton(bool showAnimation);

@@ -90,7 +90,7 @@ void ExtListView::OnLateUpdate() {
   if (adapter && adapter->Length() != followedLength_ && !requestedState_) SetContentDirty();
   if (requestedState_) Reuse(adapter, std::optional(*requestedState_));
   ScrollView::OnLateUpdate();
-  if (!adapter || items.empty() || Way() == followedWay_) return;
+  if (!adapter || items.empty() || (Way() == followedWay_ && ViewLength() == followedView_)) return;
   index_ = std::clamp(static_cast<int>((Way() + ViewLength() / 2) / Pitch()), 0, adapter->Length() - 1);
   FollowView(false);
 }
@@ -109,7 +109,7 @@ void ExtListView::Setup(int index, float way) {
 }
 
 void ExtListView::FollowView(bool refillAll) {
-  followedWay_ = Way();
+  followedWay_ = Way(), followedView_ = ViewLength();
   const int length = followedLength_ = adapter->Length();
   const int count =
       std::min(length, static_cast<int>(ViewLength() / Pitch()) + 2 * INVISIBLE_ITEMS_COUNT_HALF);

@@ -80,7 +80,7 @@ class ExtListView : public platform::ScrollView {
   platform::Tween scrollTweener;
   int index_ = 0;
   int followedLength_ = 0;  // of the adapter
-  float followedWay_ = 0;
+  float followedWay_ = 0, followedView_ = 0;
 };
 
 }  // namespace Ostrel
