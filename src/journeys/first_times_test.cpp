@@ -5,9 +5,12 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/disaster_container.h"
+#include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/quest_manager.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
@@ -228,6 +231,46 @@ TEST_CASE_FIXTURE(Beginner, "first times: the city man and the fortress come wit
   Taps(Named("Content/Deliver"));
   WaitsUntil("its board is shown", [&] { return Vestra::MergeBoardController::Current() == story.board; });
   Settles();
+}
+
+// "Open for business" wants 100 coins, and the rent of one castle is more.
+struct RentEarner : Beginner {
+  void TakesRentThatEndsQuest() {
+    Begins({.level = 2,
+            .ordersUpTo = 1060,
+            .coins = 500,
+            .city =
+                [](const JsonObject& city) {
+                  LayOutTown(city, 1);
+                  for (const int done : {201, 101, 102, 1001, 118, 103})
+                    city["quests"].AsObject()["complete"].AsArray().Add(done);
+                },
+            .unseenTutorials = {InTimeTutorialController::SECOND_MAIN_QUEST}});
+    Settles();
+    const Ostrel::Entity& castle = *Ostrel::OwnCity().Entities.TryGetEntityBySceneId(100);
+    LookAt(castle.IsometricData->Position());
+    Waits(0.5f);
+    TapsAtOnce(Footprint(castle));
+    Waits(0.1f);  // the coins are on their way
+  }
+};
+
+TEST_CASE_FIXTURE(RentEarner, "first times: a lesson of the town waits until he is back there") {
+  const char* elsewhere = "";
+  SUBCASE("from the garden") { elsewhere = "GardenButton"; }
+  SUBCASE("from the board") { elsewhere = "ButtonBoardMain"; }
+  TakesRentThatEndsQuest();
+  TapsAtOnce(Named(elsewhere));
+  for (const char* news : {"A new level!", "Quest complete!", "A new level!"}) {
+    Sees(news);
+    Taps("Collect");
+  }
+  Waits(3);
+  Looks(elsewhere);
+  CHECK_FALSE(Ostrel::TheTutorials().IsActive());
+  CHECK_FALSE(InTimeTutorialController::IsCompleted(InTimeTutorialController::SECOND_MAIN_QUEST));
+  PressesBack();
+  Sees("What the town needs next always stands here.");
 }
 
 TEST_CASE_FIXTURE(Beginner, "first times: an expedition is got ready, sets out, and digs") {

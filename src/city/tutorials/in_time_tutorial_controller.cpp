@@ -26,6 +26,24 @@ namespace Ostrel {
 
 using namespace platform;
 
+// Any town, also a friend's: no board, and not the garden.
+static bool IsMapShown() {
+  const auto screens = Vestra::ScreenController::Instance;
+  const auto garden = Vestra::CameraController::Instance;
+  return screens && screens->ScreenState().Get() == Vestra::ScreenState::Lobby &&
+         !(garden && garden->IsGardenShown.Get());
+}
+
+// On a board and in the garden the buttons are missing that a lesson points at, and it would lock him in. In
+// an open window it may begin anywhere.
+template <class F>
+static bool WaitsForTown(F start) {
+  const Ref<InTimeTutorialController> later = TheTutorials().InTimeTutorialController;
+  if (!later || IsMapShown() || TheWindows().IsAnyWindowOpen()) return false;
+  later->StartTutorial({later, std::move(start)});
+  return true;
+}
+
 // --- What he has seen
 
 std::string InTimeTutorialController::MakePath(Key key) {
@@ -46,6 +64,10 @@ void InTimeTutorialController::TryStartOneShotTutorial(Key key,
   static std::map<std::string, Ref<BaseTutorial>, std::less<>> begun;
   Ref<BaseTutorial>& earlier = begun[std::string(key)];
   if (earlier && !earlier->IsEmpty() && !earlier->IsEnded) return;
+  // Some count as seen as soon as they are made, so they are made when they can begin.
+  if (WaitsForTown(
+          [=, name = std::string(key)] { TryStartOneShotTutorial(name, tutorialCreator, waitWindowClose); }))
+    return;
 
   const Ptr<BaseTutorial> tutorial = tutorialCreator();
   earlier = tutorial;
@@ -55,6 +77,7 @@ void InTimeTutorialController::TryStartOneShotTutorial(Key key,
 
 void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<Resource>>& awards) {
   if (TheMap().IsExpedition() || IsCompleted(PLACE_FROM_WAREHOUSE)) return;
+  if (WaitsForTown([=] { PlaceFromWarehouseTutorial(awards); })) return;
   for (const EntityResource& award : Resource::GetEntitiesFrom(awards)) {
     TheTutorials().StartTutorial(New<Ostrel::PlaceFromWarehouseTutorial>(award.EntityData->Id), true);
     SetCompleted(PLACE_FROM_WAREHOUSE);
@@ -65,10 +88,7 @@ void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<
 
 // A level may be reached on a board, in the garden or at a friend's, and the town's buttons are not there.
 bool InTimeTutorialController::IsTownShown() {
-  const auto screens = Vestra::ScreenController::Instance;
-  const auto garden = Vestra::CameraController::Instance;
-  return screens && screens->ScreenState().Get() == Vestra::ScreenState::Lobby &&
-         !(garden && garden->IsGardenShown.Get()) && OwnHud() && !TheMap().IsFriend && !TheMap().IsLoading();
+  return IsMapShown() && OwnHud() && !TheMap().IsFriend && !TheMap().IsLoading();
 }
 
 bool InTimeTutorialController::CanStart() {
@@ -147,9 +167,14 @@ void InTimeTutorialController::WatchStickerbook() {
 }
 
 void InTimeTutorialController::WatchLocations() {
-  TheProfile().LocationsController->OnLocationStateChanged.Add(this, [](LocationLockModel& place) {
+  TheProfile().LocationsController->OnLocationStateChanged.Add(this, [this](LocationLockModel& place) {
     if (place.State() != LocationState::CanBeVisited) return;
-    TheTutorials().StartTutorialAfterWindowsShown(New<TravelTutorial>(place.Data->Id));
+    const auto start = [way = Ptr(New<TravelTutorial>(place.Data->Id))] {
+      TheTutorials().StartTutorial(way, true);
+    };
+    TheWindows().NoWindowsInQueueOrOpenObservable().Subscribe(this, [start] {
+      if (!WaitsForTown(start)) start();
+    });
   });
 }
 

@@ -39,7 +39,6 @@ void TutorialController::StartMainQuestTutorialIfNotFinished() {
 
 void TutorialController::StartSeaOrderBoardTutorialIfNotFinished() {
   using Once = Ostrel::InTimeTutorialController;
-  if (!Once::IsTownShown()) return;  // asked again when a window has closed
   const Ptr<Entity> board = OwnCity().GetEntityBuildingByType(BuildingType::SeaOrderBoard);
   if (board && board->As<BuildingEntity>()->IsBuildingFinished())
     Once::TryStartOneShotTutorial<FirstSeaOrderBoardTutorial>(Once::FIRST_SEA_ORDER_BOARD);
