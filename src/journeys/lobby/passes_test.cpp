@@ -252,6 +252,35 @@ TEST_CASE_FIXTURE(PassHolder, "passes: a golden ticket that was paid for as the 
   CHECK(TheSave().InventoryAmountPeriodicalEvent.Get() == 1);
 }
 
+TEST_CASE_FIXTURE(PassHolder,
+                  "passes: a clock that was a year wrong for one start takes no botanical ticket") {
+  ComesOnFriday();
+  Botanical().AddPassEXP(55);
+  Waits(1);
+  Taps(Named("BotanicalPass"));
+  Taps(Named("Titles/Buy"));
+  Buys("5.99");
+  const std::string event = Botanical().GetEventKey();
+
+  Restarts(TimeSpan::Days(365));
+  Taps("Collect all");
+  WaitsUntil("another plant is grown",
+             [&] { return Botanical().GetEventLocalData().EventKey.Get() != event; });
+  CHECK((!Botanical().IsPassVip() && Botanical().GetPassEXP().Get() == 0));
+  Waits(3);
+  const int coins = TheSave().GetGold(), diamonds = TheSave().GetJewel();
+  for (const int days : {-365, 0}) {
+    Restarts(TimeSpan::Days(days));
+    CHECK(Botanical().GetEventKey() == event);
+    CHECK(Botanical().IsPassVip());
+    CHECK(Botanical().GetPassEXP().Get() == 55);
+    CHECK_FALSE(Botanical().HasUnreceivedReward());  // he has them
+  }
+  CHECK((TheSave().GetGold() == coins && TheSave().GetJewel() == diamonds));
+  Restarts(TimeSpan::Days(7));
+  CHECK((!Botanical().IsPassVip() && Botanical().GetPassEXP().Get() == 0));
+}
+
 TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which pays once") {
   using enum ItemType;
   ComesOnFriday();

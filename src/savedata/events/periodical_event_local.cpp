@@ -1,6 +1,8 @@
 #include "savedata/events/periodical_event_local.h"
 
+#include "platform/data/json.h"
 #include "platform/object/described.h"
+#include "scene/game_time.h"
 
 namespace Vestra {
 
@@ -13,7 +15,7 @@ DESCRIBE(PeriodicalEventPassLocal) {
 
 DESCRIBE(PeriodicalEventLocal) {
   FIELDS(EventKey, PassData, CheckStart, IsEventStarted, LatestPlayingPassIndex, LatestPayingPassEndTime);
-  FIELDS(IsEndPopupShown, IsEventCompleteCheck, EventCompletedPassIndex);
+  FIELDS(IsEndPopupShown, IsEventCompleteCheck, EventCompletedPassIndex, Left);
 }
 
 void PeriodicalEventPassLocal::DeepCopyFrom(const Ptr<PeriodicalEventPassLocal>& saved) {
@@ -88,6 +90,19 @@ void PeriodicalEventLocal::Clear() {
   EventCompletedPassIndex = -1;
   LatestPayingPassEndTime = {};
   for (auto& [index, pass] : PassData) pass->Clear();
+}
+
+void PeriodicalEventLocal::GoOnTo(const std::string& eventKey) {
+  const std::string before = std::exchange(Left, {});
+  std::string now = ToJson(*this);
+  Clear();
+  if (!before.empty()) {
+    const auto left = FromJson<Ptr<PeriodicalEventLocal>>(before);
+    if (left->EventKey.Get() == eventKey && AppUtils::GetGameTime() < left->LatestPayingPassEndTime)
+      FromJson(before, *this);
+  }
+  EventKey.Set(eventKey);
+  Left = std::move(now);
 }
 
 }  // namespace Vestra

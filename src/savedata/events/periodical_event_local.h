@@ -46,10 +46,13 @@ class PeriodicalEventLocal final : public platform::Counted {
   bool IsEndPopupShown = false;
   bool IsEventCompleteCheck = false;
   int EventCompletedPassIndex = -1;  // where the event's last item was obtained
+  std::string Left;                  // the event before this one, as he left it
 
   Record<PeriodicalEventPassLocal> GetPass(int index, platform::DateTime endTime);  // it is played now
   Record<PeriodicalEventPassLocal> GetPassInitialize();                             // the one played last
   void Clear();
+  // Begins it. If he left it only because his clock was wrong for a while, he goes on where he stood.
+  void GoOnTo(const std::string& eventKey);
 
  private:
   Record<PeriodicalEventPassLocal> FindOrAddPass(int index);

@@ -166,10 +166,7 @@ void Periodical::TryResetLocalData(bool force) {
   PeriodicalEventLocal& saved = GetEventLocalData();
   const bool isNewEvent = saved.EventKey.Get() != seasonData->Key;
   TryResetShopData(isNewEvent);
-  if (isNewEvent) {
-    saved.Clear();
-    saved.EventKey.Set(seasonData->Key);
-  }
+  if (isNewEvent) saved.GoOnTo(seasonData->Key);
   const bool isFirst = !std::exchange(isInitialized_, true);
   if (isFirst || isNewEvent || force || saved.LatestPlayingPassIndex != passIndex_) {
     passLocal_->DeepCopyFrom(saved.GetPass(passIndex_, GetPassEndTime()));
