@@ -21,8 +21,12 @@ struct TextStyle {
   float smallest = 0;        // above 0: shrinks to fit, down to this size
   float lineHeight = 1.28f;  // times the size
 
+  const Font& UsedFont() const { return font ? *font : Font::Named("Bold"); }
   bool operator==(const TextStyle&) const = default;
 };
+
+class Pieces;
+struct PieceRange;
 
 // A text in lines and letters, measured without drawing. Colour tags are understood, other tags are hidden.
 class TextLayout {
@@ -59,6 +63,7 @@ class TextLayout {
 
  private:
   void LayOut();
+  void PlaceLine(Pieces& pieces, PieceRange line, bool isCut, float middle);
   void BeginLinesAtTheRight();
 
   std::string text_;
