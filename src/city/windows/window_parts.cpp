@@ -29,7 +29,7 @@ void PlayCitySound(AudioClipType sound) { CityAudioController::Instance->PlaySou
 
 void PointAt(TutorialStep& step, Button& button, const Pointing& how) {
   HoleOptions options{.side = how.side, .canPass = step.CanPass};
-  if (how.darkens) options.maskColor = Color{0, 0, 0, 0.5f};
+  if (how.darkens) options.maskColor = Color{0, 0, 0, 0.5f}, options.sizeScale = 1;
   if (how.area) options.area = RectTransform::Of(*how.area);
   Hole& hole = step.CreateHole();
   hole.SetHoleType(how.hand ? HoleType::Hand : HoleType::Arrow);

@@ -1,6 +1,7 @@
 #include "platform/draw/text/pieces.h"
 
 #include <algorithm>
+#include <span>
 
 #include "platform/draw/text/tags.h"
 
@@ -36,6 +37,7 @@ struct Character {
   std::optional<Color> color;
   bool beginsGroup = false;
 
+  bool EndsWord() const { return letter == ' ' || letter == '\n'; }
   bool IsDigit() const { return letter >= '0' && letter <= '9'; }
   bool IsOfAWord() const { return !IsDigit() && letter != 'x' && ReadingOf(letter) != Reading::AsAround; }
 };
@@ -49,17 +51,26 @@ struct PlainText {
     AddLetter(text, letter);
   }
 
-  // Every large number reads "13 000", in all languages. Beside words four digits stay together, as a year
-  // does; and digits that follow a letter or a point are a code.
+  // Every large number reads "13 000", in all languages. Digits among letters are a code, and beside words
+  // four of them stay together, as a year does.
   void GroupDigits() {
-    const int count = int(characters.size());
+    const bool hasWords = std::ranges::any_of(characters, &Character::IsOfAWord);
+    for (auto word = characters.begin(); word != characters.end();) {
+      const auto end = std::ranges::find_if(word, characters.end(), &Character::EndsWord);
+      if (std::ranges::none_of(word, end, &Character::IsOfAWord)) GroupDigits({word, end}, hasWords ? 5 : 4);
+      word = end == characters.end() ? end : end + 1;
+    }
+  }
+
+ private:
+  static void GroupDigits(std::span<Character> word, int least) {
+    const int count = int(word.size());
     for (int start = 0, end; start < count; start = end + 1) {
       end = start;
-      while (end < count && characters[end].IsDigit()) ++end;
-      const int digits = end - start;
-      if (digits < 4 || (start > 0 && !Among(characters[start - 1].letter, U" \n+-–×x/:("))) continue;
-      if (digits == 4 && std::ranges::any_of(characters, &Character::IsOfAWord)) continue;
-      for (int group = end - 3; group > start; group -= 3) characters[group].beginsGroup = true;
+      while (end < count && word[end].IsDigit()) ++end;
+      const bool isNumber = start == 0 || Among(word[start - 1].letter, U"+-–×x/:(");
+      if (!isNumber || end - start < least) continue;
+      for (int group = end - 3; group > start; group -= 3) word[group].beginsGroup = true;
     }
   }
 };

@@ -76,8 +76,9 @@ TEST_CASE("large numbers stand in groups of three digits; years and codes stay w
     }
     return seen;
   };
-  for (const char* text : {"999", "1_400", "+13_000", "x1_234_567", "900/12_000", "Jam from 1962",
-                           "Only 13_000 !", "Ver.1.20261227", "UID.90264"}) {
+  for (const char* text :
+       {"999", "1_400", "+13_000", "x1_234_567", "900/12_000", "Jam from 1962", "Only 13_000 !", "600-1_200",
+        "Ver.1.20261227", "UID.90264", "Save 40590863-64c7"}) {
     std::string plain = text;
     std::erase(plain, '_');
     CHECK(groups(plain) == text);
