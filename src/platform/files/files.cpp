@@ -319,11 +319,14 @@ bool WriteWaitingFiles() {
 void FinishWaitingFiles() {
   const std::string list = ListOfReadyFiles();
   if (!FileExists(list)) return;
-  for (const auto line : std::views::split(ReadFile(list), '\n')) {
-    const std::string path = fs::path(Folders().home) / std::string_view(line);
-    if (FileExists(Beside(path))) RenameFile(Beside(path), path);
-  }
-  DeleteFile(list);
+  // Whatever can't be finished must not keep the game from starting, now and each time.
+  Fence([&] {
+    for (const auto line : std::views::split(ReadFile(list), '\n')) {
+      const std::string path = fs::path(Folders().home) / std::string_view(line);
+      if (FileExists(Beside(path))) Fence([&] { RenameFile(Beside(path), path); });
+    }
+  });
+  unlink(list.c_str());
 }
 
 bool IsDiskFull() { return TheDisk().state == DiskState::Full; }

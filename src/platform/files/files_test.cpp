@@ -139,6 +139,16 @@ TEST_CASE("files that have waited for room are there together, whenever the prog
   }
 }
 
+TEST_CASE("waiting files that can't take their places are told of, and hold up no start") {
+  const std::string list = InFolder(Folders().home, "ready_files.txt"), taken = Folders().home + "/taken";
+  CreateFolder(taken);
+  WriteFile(taken + ".new", "a file where a folder is");
+  WriteFile(list, "taken\nnone\n");
+  FinishWaitingFiles();
+  CHECK(TakeErrors().size() == 1);
+  CHECK_FALSE(FileExists(list));
+}
+
 TEST_CASE("a name from outside stays in its folder") {
   CHECK(InFolder("/data", "a/../b.txt") == "/data/b.txt");
   for (const char* name : {"../secret", "a/../../secret", "/etc/passwd", "..", ""}) {

@@ -47,7 +47,8 @@ static Task<> FinishLastDeeds(Ref<UserData> save) {
   save->RewardHistory->Purse->Resume();
   GiveLevelRewards();
   TownProfile::FinishRenaming();
-  GuildController::Instance->FinishFounding().OwnedBy(GuildController::Instance);
+  // None when the game is being loaded anew.
+  if (const auto guilds = GuildController::Instance) guilds->FinishFounding().OwnedBy(guilds);
 }
 
 void UserData::StartRestorePurchase() {
