@@ -342,6 +342,26 @@ TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are ha
   SeesNo(Named("Right/SeasonSteps"));
 }
 
+TEST_CASE_FIXTURE(PassHolder,
+                  "passes: who earned nothing at the winter market is led to its gift just once") {
+  Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true, .joinsPasses = true});
+  TheSave().Quest->Completed.Add(1250);
+  Restarts(TimeSpan::Days(31));
+  Sees("Let us begin at the gate");
+  HearsItOut(*this);
+  Sees("The winter market has set up");
+  HearsItOut(*this);
+  HasPoints("Christmas_0", 120);
+  Restarts(TimeSpan::Days(30));
+  Taps("Collect all");
+  SeesNo("Collect all");
+  Restarts();
+  WaitsUntil("Christmas is over", [] { return UIViewController::CheckView("ChristmasEnd"); });
+  Taps("Collect");
+  Waits(3);
+  CHECK_FALSE(UIViewController::CheckView("SeasonStep"));
+}
+
 TEST_CASE_FIXTURE(PassHolder, "passes: the botanists explain themselves, and bring another plant each year") {
   ComesOnFriday();
   Botanical().AddPassEXP(25);

@@ -154,7 +154,7 @@ void HalloweenEndPopup::OnGetButtonClicked() {
 void ChristmasEndPopup::LeadToPass() {
   const SeasonPassController& season = *SeasonPassController::Instance;
   if (season.GetEndTime() == DateTime() || AppUtils::GetGameTime() < season.GetEndTime()) return;
-  if (SeasonPassStepController::Instance->HaveUnreceivedRewards() ||
+  if (SeasonPassStepController::Instance->HaveUnreceivedRewardsWithoutVip() ||
       (!season.IsVip().Get() && season.CurrentExp().Get() > 0))
     UIViewController::ShowView(SeasonPassStepController::ViewName, SeasonStepGuideViewType::AfterEvent);
 }
