@@ -317,7 +317,8 @@ void ShopController::OnPurchaseResult(const std::string& productId, const Ostrel
   // the server numbers the purse's changes, the save has sent them again by itself.
   KeyValueFile& save = SaveFile(Defines::OBSCURED_SAVE_FILE);
   std::string held = save.GetText(heldTransactions);
-  if (result.AreResourcesGiven && held.contains(product->transactionId)) {
+  const auto asWord = [](std::string_view transactions) { return Format(" {} ", transactions); };
+  if (result.AreResourcesGiven && asWord(held).contains(asWord(product->transactionId))) {
     if (!PurseLocal::Known) ProvideCurrencies(DataShop::EntryOf(DataShop::InappKeyToKey(productId)));
     return;
   }
