@@ -9,7 +9,6 @@
 #include "platform/draw/text/tags.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/object/places.h"
 #include "savedata/shop/goods.h"
 #include "savedata/tables/currencies_data.h"
 #include "social/guilds/bingo/bingo_popup.h"
@@ -38,7 +37,7 @@ std::string GuildBingoPrizeView::CountText(const std::string& id, int count) {
   if (id == CurrenciesData::huoli_wuqiong) return AppUtils::I2Format("DurationInfo_Minutes", count);
   const bool isCurrency =
       id == CurrenciesData::Coin || id == CurrenciesData::Diamond || id == CurrenciesData::Energy;
-  return platform::Fill("{0}{1:N0}", isCurrency ? "" : "x", count);
+  return platform::Format(isCurrency ? "{}" : "x{}", count);
 }
 
 void GuildBingoPrizeView::Fill(const std::vector<Ref<GuildBingoPrizeView>>& views,
