@@ -83,11 +83,7 @@ TEST_CASE_FIXTURE(DailyGuest, "event ends: who looks in once a day gets what is 
 
 TEST_CASE_FIXTURE(DailyGuest,
                   "event ends: a clock that was wrong for a day moves neither summer nor winter") {
-  Begins({.level = 12,
-          .ordersUpTo = 1400,
-          .promotions = std::vector<std::string>(),
-          .joinsLobbyEvents = true,
-          .joinsPasses = true});
+  Begins({.level = 12, .ordersUpTo = 1400, .joinsLobbyEvents = true, .joinsPasses = true});
   FindsOpen("");
   const DateTime first = DateTime::Now();
   const auto earns = [](int points) { TheSave().LobbyEventLocal->GetEventPoint("Summer_0").Set(points); };
@@ -118,11 +114,7 @@ TEST_CASE_FIXTURE(DailyGuest,
 
 TEST_CASE_FIXTURE(DailyGuest,
                   "event ends: no clock that was wrong for a day opens or ends the winter market") {
-  Begins({.level = 12,
-          .ordersUpTo = 1400,
-          .promotions = std::vector<std::string>(),
-          .joinsLobbyEvents = true,
-          .joinsPasses = true});
+  Begins({.level = 12, .ordersUpTo = 1400, .joinsLobbyEvents = true, .joinsPasses = true});
   const DateTime first = DateTime::Now();
   const auto isOpen = [] { return SeasonPassController::Instance->IsEnableSeasonPass().Get(); };
   constexpr int spring = 75, winter = spring + 50;
@@ -187,11 +179,7 @@ TEST_CASE_FIXTURE(DailyGuest, "event ends: a clock that was in next year for a d
   int day = 0;
   SUBCASE("of spring") { day = 63; }
   SUBCASE("of the winter market") { day = 40; }
-  Begins({.level = 12,
-          .ordersUpTo = 1400,
-          .promotions = std::vector<std::string>(),
-          .joinsLobbyEvents = true,
-          .joinsPasses = true});
+  Begins({.level = 12, .ordersUpTo = 1400, .joinsLobbyEvents = true, .joinsPasses = true});
   const DateTime first = DateTime::Now();
   ComesOn(first.AddDays(day));
   if (day == 63) {

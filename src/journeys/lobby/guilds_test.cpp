@@ -75,6 +75,12 @@ struct GuildMember : Player {
     Taps(tab);
     Waits(0.5f);
   }
+  void LearnsTheBingo() {
+    Closes();
+    Taps(Named("Right/GuildBingo"));
+    Taps(Named("Page/Help"));
+    Taps("OK");
+  }
   void HandsIn(int cell) {
     const int before = GuildBingo::Instance->BingoData->my_point;
     if (!CanSee(Named(Format("Cell{}/Chosen", cell)))) Taps(Named(Format("Grid/Cell{}", cell)));
@@ -598,10 +604,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a share of a pack is taken once") {
 TEST_CASE_FIXTURE(GuildMember, "guilds: the bingo leads him to the guilds when his has banned him") {
   Arrives({.save = [](UserData& save) { LayOut(save, {ItemType::hua_03}); }});
   JoinsSunflowers();
-  Closes();
-  Taps(Named("Right/GuildBingo"));
-  Taps(Named("Page/Help"));
-  Taps("OK");
+  LearnsTheBingo();
   Taps(Named("Grid/Cell0"));
   Sees("Hand in");
   LocalBackend& backend = *servers->backend;
@@ -617,10 +620,7 @@ TEST_CASE_FIXTURE(GuildMember,
                   "guilds: what counts in the bingo has left the board, whenever the game is killed") {
   Arrives({.save = [](UserData& save) { LayOut(save, {ItemType::hua_03, ItemType::hua_03}); }});
   JoinsSunflowers();
-  Closes();
-  Taps(Named("Right/GuildBingo"));
-  Taps(Named("Page/Help"));
-  Taps("OK");
+  LearnsTheBingo();
   const auto flowers = [] { return CountUsableItems(MergeBoardIdent::Main, ItemType::hua_03); };
   REQUIRE(flowers() == 2);
   IsKilledThroughout(
@@ -640,10 +640,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
             bolirongqi_02, bolirongqi_02, huayuan_shoutao_02, huayuan_shoutao_02, huayuan_shoutao_02});
   }});
   JoinsSunflowers();
-  Closes();
-  Taps(Named("Right/GuildBingo"));
-  Taps(Named("Page/Help"));
-  Taps("OK");
+  LearnsTheBingo();
   Looks("card");
   const GuildBingo& bingo = *GuildBingo::Instance;
   REQUIRE(bingo.BingoData->missionInfo[0].goal_id == "hua_03");
@@ -708,10 +705,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
 TEST_CASE_FIXTURE(GuildMember, "guilds: who has earned nothing at the bingo is soon at the next one") {
   Arrives({.save = [](UserData& save) { LayOut(save, {ItemType::hua_03, ItemType::hua_03}); }});
   JoinsSunflowers();
-  Closes();
-  Taps(Named("Right/GuildBingo"));
-  Taps(Named("Page/Help"));
-  Taps("OK");
+  LearnsTheBingo();
   HandsIn(0);
   Sees("Hand in");
   const GuildBingo& bingo = *GuildBingo::Instance;

@@ -68,6 +68,15 @@ struct PassHolder : Player {
     Sees("Grandmother had a magnolia");
     HearsItOut(*this);
   }
+  void ComesAtChristmas() {
+    Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true, .joinsPasses = true});
+    TheSave().Quest->Completed.Add(1250);
+    Restarts(TimeSpan::Days(31));
+    Sees("Let us begin at the gate");
+    HearsItOut(*this);
+    Sees("The winter market has set up");
+    HearsItOut(*this);
+  }
 };
 
 TEST_CASE_FIXTURE(PassHolder,
@@ -316,13 +325,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which p
 }
 
 TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are handed out") {
-  Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true, .joinsPasses = true});
-  TheSave().Quest->Completed.Add(1250);
-  Restarts(TimeSpan::Days(31));
-  Sees("Let us begin at the gate");
-  HearsItOut(*this);
-  Sees("The winter market has set up");
-  HearsItOut(*this);
+  ComesAtChristmas();
   TheSave().SeasonPass->Exp.Set(30);
   TheSave().SeasonPass->UnlockStep.Set(2);
   Restarts(TimeSpan::Days(27));
@@ -344,13 +347,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are ha
 
 TEST_CASE_FIXTURE(PassHolder,
                   "passes: who earned nothing at the winter market is led to its gift just once") {
-  Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true, .joinsPasses = true});
-  TheSave().Quest->Completed.Add(1250);
-  Restarts(TimeSpan::Days(31));
-  Sees("Let us begin at the gate");
-  HearsItOut(*this);
-  Sees("The winter market has set up");
-  HearsItOut(*this);
+  ComesAtChristmas();
   HasPoints("Christmas_0", 120);
   Restarts(TimeSpan::Days(30));
   Taps("Collect all");
