@@ -27,11 +27,11 @@ DESCRIBE(GuildBingoRankRequest) {
   DescribeSender(described);
 }
 DESCRIBE(GuildBingoRewardBingoRequest) {
-  FIELDS(uid, step);
+  FIELDS(uid, step, claim);
   DescribeSender(described);
 }
 DESCRIBE(GuildBingoRewardRankRequest) {
-  FIELDS(uid, step);
+  FIELDS(uid, step, claim);
   DescribeSender(described);
 }
 DESCRIBE(GuildBingoRankRewards) { FIELDS(myRank, rewardInfo, stepRewardInfo); }

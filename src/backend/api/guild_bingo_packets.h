@@ -37,21 +37,24 @@ using GuildBingoRankResponse = GuildBingoAnswer<GuildBingoRankData>;
 class GuildBingoRewardBingoRequest final : public Request<GuildBingoRewardBingoRequest> {
  public:
   static void Describe(platform::Description<GuildBingoRewardBingoRequest>);
-  explicit GuildBingoRewardBingoRequest(int step) : Request(Command("guildBingo/rewardBingo")), step(step) {}
+  GuildBingoRewardBingoRequest(int step, std::string claim)
+      : Request(Command("guildBingo/rewardBingo")), step(step), claim(std::move(claim)) {}
 
   std::string uid = UserID;
   int step;
+  std::string claim;  // its id
 };
 using GuildBingoRewardBingoResponse = GuildBingoAnswer<GuildBingoData>;
 
 class GuildBingoRewardRankRequest final : public Request<GuildBingoRewardRankRequest> {
  public:
   static void Describe(platform::Description<GuildBingoRewardRankRequest>);
-  explicit GuildBingoRewardRankRequest(std::vector<int> step)
-      : Request(Command("guildBingo/rewardRank")), step(std::move(step)) {}
+  GuildBingoRewardRankRequest(std::vector<int> step, std::string claim)
+      : Request(Command("guildBingo/rewardRank")), step(std::move(step)), claim(std::move(claim)) {}
 
   std::string uid = UserID;
   std::vector<int> step;
+  std::string claim;
 };
 struct GuildBingoRankRewards {
   static void Describe(platform::Description<GuildBingoRankRewards>);

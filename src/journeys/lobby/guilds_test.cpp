@@ -87,6 +87,19 @@ struct GuildMember : Player {
     Taps("Hand in");
     WaitsUntil("it counts", [&] { return GuildBingo::Instance->BingoData->my_point > before; });
   }
+  static void HasItemsOfRow(UserData& save) {
+    using enum ItemType;
+    LayOut(save,
+           {hua_03, hua_03, hua_03, huayuan_gongju_03, huayuan_gongju_03, huayuan_gongju_03, bolirongqi_02,
+            bolirongqi_02, bolirongqi_02, huayuan_shoutao_02, huayuan_shoutao_02, huayuan_shoutao_02});
+  }
+  void ClearsRow() {
+    const GuildBingo& bingo = *GuildBingo::Instance;
+    REQUIRE(bingo.BingoData->missionInfo[0].goal_id == "hua_03");
+    for (int cell = 0; cell < GuildBingo::Side; ++cell) {
+      while (!GuildBingo::IsMissionCleared(bingo.BingoData->missionInfo[cell])) HandsIn(cell);
+    }
+  }
 };
 
 }  // namespace
@@ -633,20 +646,12 @@ TEST_CASE_FIXTURE(GuildMember,
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the rank after the week") {
-  Arrives({.save = [](UserData& save) {
-    using enum ItemType;
-    LayOut(save,
-           {hua_03, hua_03, hua_03, huayuan_gongju_03, huayuan_gongju_03, huayuan_gongju_03, bolirongqi_02,
-            bolirongqi_02, bolirongqi_02, huayuan_shoutao_02, huayuan_shoutao_02, huayuan_shoutao_02});
-  }});
+  Arrives({.save = HasItemsOfRow});
   JoinsSunflowers();
   LearnsTheBingo();
   Looks("card");
   const GuildBingo& bingo = *GuildBingo::Instance;
-  REQUIRE(bingo.BingoData->missionInfo[0].goal_id == "hua_03");
-  for (int cell = 0; cell < GuildBingo::Side; ++cell) {
-    while (!GuildBingo::IsMissionCleared(bingo.BingoData->missionInfo[cell])) HandsIn(cell);
-  }
+  ClearsRow();
   CHECK(CountUsableItems(MergeBoardIdent::Main, ItemType::hua_03) ==
         3 - bingo.BingoData->missionInfo[0].submit_count);
   Looks("row");
@@ -659,8 +664,11 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
   ExpectsError("unheard_of is nothing that the player can be given");
   GuildBingo::Grant({{.id = "unheard_of", .cnt = 1}, {.id = "Coin", .cnt = 5}});
   CHECK(TheSave().GetGold() == coins + 55);
-  // Another answer was lost: the reward comes with the next card, and once.
+  // Another answer was lost: the reward comes with the next card, and once. It doesn't when it went to
+  // another device.
   GuildBingo::RememberClaim(0, {{.id = "Coin", .cnt = 50}});
+  GuildBingo::Saved().claims.back().id = bingo.BingoData->claimInfo->back().id;
+  GuildBingo::Saved().claims.push_back({.id = "a tablet's", .rewards = {{.id = "Coin", .cnt = 7}}});
   for (int start = 0; start < 2; ++start) {
     Waits(2);
     Restarts();
@@ -700,6 +708,24 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
   CHECK(TheSave().GetJewel() >= diamonds + 15);
   LetsPass(TimeSpan::Minutes(2));
   WaitsUntil("the next round begins", [&] { return GuildBingo::Instance->BingoData->bid == round + 1; });
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: who sees the bingo's end on two devices is paid for it once") {
+  Arrives({.save = HasItemsOfRow});
+  JoinsSunflowers();
+  LearnsTheBingo();
+  ClearsRow();
+  Restarts(TimeSpan::Days(7));
+  Sees("The bingo is over", 20);
+  const auto collectOnTablet = []() -> Task<> { co_await GuildBingo::PostGuildBingoRankReward({}); };
+  const Ptr<Job> collecting = collectOnTablet().OwnedBy(Process());
+  WaitsUntil("the tablet has it", [&] { return !collecting->Running(); });
+  const int had = TheSave().GetJewel();
+  Taps("Collect");
+  SeesNo("The bingo is over");
+  Waits(2);
+  CHECK(TheSave().GetJewel() == had);
+  CHECK(GuildBingo::Saved().claims.empty());
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: who has earned nothing at the bingo is soon at the next one") {

@@ -19,6 +19,7 @@ namespace {
 enum BingoCode { Fine = 200, RoundOver = 8000, NotDue = 8001, HadIt = 8005, NoUser = 9001, NoGuild = 9003 };
 
 constexpr int cardSide = 4, cardCells = cardSide * cardSide, wholeCard = 2 * cardSide;
+constexpr int rankStep = -1;  // in claims: the reward of the final ranking
 constexpr std::int64_t bingoDay = 86400, bingoWeek = 7 * bingoDay;
 
 const JsonObject& BingoContent() {
@@ -241,10 +242,12 @@ class BingoVisit {
     return Card(Fine);
   }
 
-  JsonObject RewardLine(int step) const {
+  JsonObject RewardLine(const JsonObject& question) const {
+    const int step = question.GetInt("step", -1);
     if (card_.IsOver()) return Card(RoundOver);
     if (!card_.MayClaim(uid_, step)) return Card(card_.HasClaimed(uid_, step) ? HadIt : NotDue);
     card_.Claim(uid_, step);
+    NoteClaim(question, step);
     return Card(Fine);
   }
 
@@ -265,14 +268,16 @@ class BingoVisit {
                                         {"rewardInfo", ListOf(BingoContent(), "ranks")}});
   }
 
-  JsonObject RewardRank(const JsonArray& steps) const {
+  JsonObject RewardRank(const JsonObject& question) const {
     if (!card_.IsOver()) return BingoAnswer(User().Contains("bingoPaid") ? HadIt : NotDue);
     const JsonArray granted;
-    for (const JsonValue& step : steps) {
+    for (const JsonValue& step : ListOf(question, "step")) {
       if (!card_.MayClaim(uid_, step.ToInt())) continue;
       card_.Claim(uid_, step.ToInt());
+      NoteClaim(question, step.ToInt());
       granted.Add(step);
     }
+    NoteClaim(question, rankStep);
     User().Set("bingoPaid", card_.Id());
     User().Remove("bingoEndTold");
     backend_.HasChanged();
@@ -298,7 +303,20 @@ class BingoVisit {
 
  private:
   JsonObject User() const { return backend_.Users()[uid_].AsObject(); }
-  JsonObject Card(BingoCode code) const { return BingoAnswer(code, card_.SeenBy(uid_)); }
+  JsonObject Card(BingoCode code) const {
+    const JsonObject card = card_.SeenBy(uid_);
+    if (User().Contains("bingoClaims")) card.Set("claimInfo", ListOf(User(), "bingoClaims"));
+    return BingoAnswer(code, card);
+  }
+
+  // The player may hold a card on each of his devices, and an answer may be lost: the next one says whose
+  // claim it was.
+  void NoteClaim(const JsonObject& question, int step) const {
+    constexpr std::size_t most = 2 * (wholeCard + 2);  // of two rounds
+    const JsonArray claims = ListOf(User(), "bingoClaims");
+    claims.Add(JsonObject{{"id", question.GetText("claim")}, {"step", step}});
+    if (claims.Size() > most) claims.RemoveAt(0);
+  }
 
   // Who changes guilds within a round is paid by the one for which he has done more.
   void ChooseGuildThatPays() const {
@@ -340,8 +358,8 @@ JsonObject AnswerGuildBingo(LocalBackend& backend, std::string_view device, std:
   if (path == "guildBingo/rank") return visit.Rank();
   backend.HasChanged();
   if (path == "guildBingo/submit") return visit.Submit(said);
-  if (path == "guildBingo/rewardBingo") return visit.RewardLine(said.GetInt("step", -1));
-  if (path == "guildBingo/rewardRank") return visit.RewardRank(ListOf(said, "step"));
+  if (path == "guildBingo/rewardBingo") return visit.RewardLine(said);
+  if (path == "guildBingo/rewardRank") return visit.RewardRank(said);
   if (path == "guildBingo/setBingo") return visit.Announce(said);
   Raise("The bingo has no command {}", path);
 }

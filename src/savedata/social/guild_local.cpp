@@ -14,7 +14,7 @@ DESCRIBE(GuildLocal::GuildBingoData) {
   FIELDS(bid, clearedMissions, clearedBingos, isEndPopupShowed, isEventParticipated, tutorialStep, claims,
          handIns);
 }
-DESCRIBE(GuildLocal::GuildBingoData::Claim) { FIELDS(step, rewards); }
+DESCRIBE(GuildLocal::GuildBingoData::Claim) { FIELDS(id, step, rewards); }
 DESCRIBE(GuildLocal::GuildBingoData::HandIn) { FIELDS(mid, submitted, item, count); }
 
 namespace {

@@ -22,6 +22,7 @@ class GuildLocal final : public platform::Counted {
     static void Describe(platform::Description<GuildBingoData>);
     struct Claim {
       static void Describe(platform::Description<Claim>);
+      std::string id;  // the same for all that are not answered yet
       int step = 0;
       std::vector<GuildBingoRewardData> rewards;
     };

@@ -6,8 +6,9 @@ namespace Vestra {
 
 DESCRIBE(GuildBingoRewardData) { FIELDS(id, cnt); }
 DESCRIBE(GuildBingoData) {
-  FIELDS(bid, remain_sec, my_point, get_point, need_point, missionInfo, rewardInfo, rewardedInfo);
+  FIELDS(bid, remain_sec, my_point, get_point, need_point, missionInfo, rewardInfo, rewardedInfo, claimInfo);
 }
+DESCRIBE(GuildBingoData::ClaimInfo) { FIELDS(id, step); }
 DESCRIBE(GuildBingoData::MissionInfo) {
   FIELDS(mid, goal_id, goal_cnt, goal_progress, progress, point, repeat_point, submit_count);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -35,6 +36,12 @@ struct GuildBingoData {
     std::vector<GuildBingoRewardData> rewardInfo;
   };
 
+  struct ClaimInfo {
+    static void Describe(platform::Description<ClaimInfo>);
+    std::string id;
+    int step = 0;
+  };
+
   int bid = 0;
   std::int64_t remain_sec = 0;
   int my_point = 0;
@@ -43,6 +50,8 @@ struct GuildBingoData {
   std::vector<MissionInfo> missionInfo;
   std::vector<RewardInfo> rewardInfo;
   std::vector<int> rewardedInfo;  // the steps whose reward the player has
+  // By which of his latest claims he has got them. None: the server doesn't note it.
+  std::optional<std::vector<ClaimInfo>> claimInfo;
 };
 
 struct GuildBingoRankData {

@@ -1,9 +1,13 @@
 #include "ui/title/save_choice.h"
 
+#include "core/helpers/scene_objects.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
+#include "platform/scenes/template.h"
+#include "platform/ui/layout/rect_transform.h"
 #include "platform/ui/ui_view.h"
+#include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/visits_local.h"
 #include "savedata/events/quest_local.h"
@@ -14,7 +18,7 @@ using namespace platform;
 
 DESCRIBE(UserProfileView) {
   BASE(Component);
-  FIELDS(_textQuest, _textGold, _textJewel, _textXp, _textDate, _toggle, _imgDisable, _goInitData);
+  FIELDS(_textQuest, _textGold, _textJewel, _textXp, _textDate, _toggle, _imgDisable, _goInitData, board);
 }
 DESCRIBE(UserProfileSelectPopup) {
   BASE(Component);
@@ -65,7 +69,24 @@ void UserProfileView::SetData(Ptr<UserData> data) {
   _textQuest->SetText(Format("{}", Data->Quest->Completed.Size()));
   if (_textGold) _textGold->SetText(Format("{}", Data->GetGold()));
   if (_textJewel) _textJewel->SetText(Format("{}", Data->GetJewel()));
-  _textXp->SetText(Format("{}", Data->Exp.Get()));
+  if (_textXp) _textXp->SetText(Format("{}", Data->Exp.Get()));
+  ShowItems(**Data->DictBoardLocals.Find(MergeBoardIdent::Main));
+}
+
+void UserProfileView::ShowItems(const MergeBoardLocal& items) {
+  Ostrel::Utils::DestroyAllChildren(board->Object());
+  const Ptr<Template> original = Template::Load("Title/SaveItem");
+  const Vector2 grid(Define::BoardCol, Define::BoardRowMax);
+  for (int x = 0; const auto& column : items.BoardItems) {
+    for (int y = 0; const Ptr<MergeItemLocal>& item : column) {
+      const Vector2 corner(x, grid.y - 1 - y++);
+      if (!MergeItemLocalAssistant::IsNormal(item, ItemType::None)) continue;
+      SceneObject& object = Instantiate(*original, &board->Object());
+      RectTransform::Of(object).SetAnchors(corner / grid, (corner + Vector2::One) / grid);
+      object.Find<Image>()->SetSprite(Sprite::Load(NameOf(item->ItemType)));
+    }
+    ++x;
+  }
 }
 
 // --- The choice

@@ -8,6 +8,7 @@
 
 namespace Vestra {
 
+class MergeBoardLocal;
 class UserData;
 
 // One of the saves that the player chooses from.
@@ -25,11 +26,13 @@ class UserProfileView final : public platform::Component {
  private:
   void OnWake() override;
   void OnStart() override;
+  void ShowItems(const MergeBoardLocal& board);
 
-  platform::Ref<platform::Text> _textQuest, _textXp, _textDate;
-  // Of the city that is played on this device, whichever save he takes: a card that lets him choose has
-  // neither.
-  platform::Ref<platform::Text> _textGold, _textJewel;
+  platform::Ref<platform::Text> _textQuest, _textDate;
+  // Of the city that is played on this device, whichever save he takes: a card that lets him choose has none
+  // of them.
+  platform::Ref<platform::Text> _textGold, _textJewel, _textXp;
+  platform::Ref<platform::RectTransform> board;  // by what lies there he knows his game best
   platform::Ref<platform::Toggle> _toggle;
   platform::Ref<platform::Image> _imgDisable;
   platform::Ref<platform::SceneObject> _goInitData;

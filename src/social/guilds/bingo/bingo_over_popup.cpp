@@ -81,8 +81,8 @@ Task<> GuildBingoOverPopup::ClaimAll() {
     co_return ShowBingoNetworkDialog();
   }
   GuildBingo::Saved().isEndPopupShowed = true;
-  if (result == Result::AlreadyRewarded) {  // and that answer was lost
-    GuildBingo::PayClaims();
+  if (result == Result::AlreadyRewarded) {  // on another device, or that answer was lost: the next card tells
+    co_await bingo.PostGuildBingoInfo();
     co_return Close();
   }
   GuildBingo::Saved().claims.clear();

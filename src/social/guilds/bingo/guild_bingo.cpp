@@ -7,6 +7,7 @@
 #include "core/helpers/debug.h"
 #include "core/time/time_util.h"
 #include "merge/quests/quest_needs.h"
+#include "platform/device/service_memory.h"
 #include "platform/net/reachability.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
@@ -49,10 +50,7 @@ void GuildBingo::SetGuildBingoData(GuildBingoData data) {
   if (data.missionInfo.size() != Side * Side || !PutInOrder(data.rewardInfo)) return;
   if (BingoData && BingoData->bid != data.bid) RankData.reset();
   BingoEndTime = AppUtils::GetGameTime() + TimeSpan::Seconds(static_cast<double>(data.remain_sec));
-  // The server goes on to the next round only when nothing is owed of the last one.
-  PayClaims([&](const Claim& claim) {
-    return Saved().bid != data.bid || std::ranges::count(data.rewardedInfo, claim.step) > 0;
-  });
+  PayClaims(data);
   if (Saved().bid != data.bid) {
     BeginSavedRecord(data.bid);
     Debug::LogFormat("Bingo/Initialization ({})", data.bid);
@@ -129,20 +127,29 @@ void GuildBingo::Grant(const std::vector<GuildBingoRewardData>& rewards) {
     Fence([&] { ShopDataUtils::TryGetItem(reward.id, reward.cnt); });
 }
 
+// An earlier try may have been booked: who asks again does so under the same id.
+std::string GuildBingo::ClaimId() { return Saved().claims.empty() ? NewGuid() : Saved().claims.front().id; }
+
 void GuildBingo::RememberClaim(int step, const std::vector<GuildBingoRewardData>& rewards) {
+  const std::string id = ClaimId();
   std::erase_if(Saved().claims, [step](const Claim& claim) { return claim.step == step; });
-  Saved().claims.push_back({step, rewards});
+  Saved().claims.push_back({id, step, rewards});
   SaveEverywhere();
 }
 
-void GuildBingo::PayClaims() {
-  PayClaims([](const Claim&) { return true; });
-}
-
-template <class IsBooked>
-void GuildBingo::PayClaims(IsBooked isBooked) {
+void GuildBingo::PayClaims(const GuildBingoData& card) {
+  // The server goes on to the next round only when nothing is owed of the last one.
+  const auto isBooked = [&](const Claim& claim) {
+    return Saved().bid != card.bid || std::ranges::count(card.rewardedInfo, claim.step) > 0;
+  };
+  const auto isBookedHere = [&](const Claim& claim) {
+    return !card.claimInfo ||
+           std::ranges::any_of(*card.claimInfo, [&](const GuildBingoData::ClaimInfo& known) {
+             return known.id == claim.id && known.step == claim.step;
+           });
+  };
   for (const Claim& claim : Saved().claims) {
-    if (isBooked(claim)) Grant(claim.rewards);
+    if (isBooked(claim) && isBookedHere(claim)) Grant(claim.rewards);
   }
   if (std::erase_if(Saved().claims, isBooked) > 0) SaveEverywhere();
 }
@@ -188,7 +195,7 @@ Task<PostResult> GuildBingo::PostGuildBingoSubmit(int mid, std::vector<std::stri
 
 Task<PostResult> GuildBingo::PostGuildBingoReward(int step) {
   RememberClaim(step, BingoData->rewardInfo.at(step).rewardInfo);
-  return PostForCard(GuildBingoRewardBingoRequest(step));
+  return PostForCard(GuildBingoRewardBingoRequest(step, ClaimId()));
 }
 
 Task<PostResult> GuildBingo::PostGuildBingoRank() {
@@ -210,8 +217,8 @@ Task<PostResult> GuildBingo::PostGuildSetBingo(int reportStep) {
 Task<std::pair<PostResult, GuildBingoRankRewards>> GuildBingo::PostGuildBingoRankReward(
     std::vector<int> step) {
   if (!IsNetworkReachable()) co_return {PostResult::Disconnected, {}};
-  const auto answer =
-      co_await NetWorkController::AsyncPost<GuildBingoRewardRankResponse>(GuildBingoRewardRankRequest(step));
+  const GuildBingoRewardRankRequest request(std::move(step), ClaimId());
+  const auto answer = co_await NetWorkController::AsyncPost<GuildBingoRewardRankResponse>(request);
   co_return {ResultOfCode(answer.code), answer.data.value_or(GuildBingoRankRewards())};
 }
 

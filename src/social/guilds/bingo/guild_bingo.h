@@ -51,9 +51,8 @@ class GuildBingo final : public Singleton<GuildBingo> {
   static void Grant(const std::vector<GuildBingoRewardData>& rewards);
 
   // The server may book a reward and its answer never arrive. So what is asked for is kept in the save, and
-  // paid as soon as the server tells that it is booked.
+  // paid as soon as the server tells that it is booked; but not when the player has got it on another device.
   static void RememberClaim(int step, const std::vector<GuildBingoRewardData>& rewards);
-  static void PayClaims();
 
   // So it is with an item that is handed in: it leaves the board as soon as the server tells that it counts.
   static void RememberHandIn(const Mission& mission);
@@ -68,8 +67,8 @@ class GuildBingo final : public Singleton<GuildBingo> {
       std::vector<int> step);
 
  private:
-  template <class IsBooked>
-  static void PayClaims(IsBooked isBooked);
+  static std::string ClaimId();
+  static void PayClaims(const GuildBingoData& card);
   static void TakeHandIns(const GuildBingoData& card);
   platform::Task<PostResult> PostForCard(const IRequest& request);
   platform::Task<PostResult> TakeCard(std::optional<platform::Task<GuildBingoInfoResponse>> exchange);
