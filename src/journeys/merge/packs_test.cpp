@@ -208,23 +208,30 @@ TEST_CASE_FIXTURE(Buyer, "packs: a decoration comes with its pack and is the pla
   CHECK(TheSave().GetJewel() == 150);
 }
 
-TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank fills with energy, and is sold from its mark on") {
-  Begins({.level = 8, .ordersUpTo = 1060, .diamonds = 0, .energy = 150, .save = [](UserData& save) {
-            save.Shop->RemoveAdvanced("PiggyBank_0");
-          }});
+TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank comes with the winter, fills, and pays points for its shop") {
+  Begins({.level = 8, .ordersUpTo = 1100, .diamonds = 0, .save = KnowsTheEvents, .joinsLobbyEvents = true});
+  const Named button{"PiggyBankButton(Clone)"}, flight{"ToPiggyBankEffect_PiggyBank(Clone)"};
   const auto spends = [&](int energy) {
     GoesToBoard(*this);
     for (int i = 0; i < energy; ++i)
       EnergyController::Instance->UseEnergy(1, AnalyticsController::EnergySpent::Etc);
     Taps("City");
-    Sees(Named("ToPiggyBankEffect_PiggyBank(Clone)"));
-    CHECK(Reads(Named("ToPiggyBankEffect_PiggyBank(Clone)")) == std::to_string(energy));
+    Sees(flight);
+    CHECK(Reads(flight) == std::to_string(energy));
     Waits(1);
     Looks("flight");
-    SeesNo(Named("ToPiggyBankEffect_PiggyBank(Clone)"));
-    Taps(Named("Right/PiggyBankButton(Clone)"));
+    SeesNo(flight);
+    Taps(button);
   };
-  Taps(Named("Right/PiggyBankButton(Clone)"));
+  const auto points = [] { return LobbyEventController::Instance->GetEventPoint(LobbyEvent::Christmas_0); };
+  TheSave().Shop->RemoveAdvanced("PiggyBank_0");
+  Restarts(TimeSpan::Days(20));
+  CHECK_FALSE(TheSave().Shop->ContainsAdvanced("PiggyBank_0"));
+  Restarts(TimeSpan::Days(10));
+  Sees("Let us begin at the gate");
+  HearsItOut(*this);
+  EnergyController::Instance->AddEnergy(100);
+  Taps(button);
   Sees("Your piggy bank");
   Waits(0.5f);
   Looks("piggy_help");
@@ -239,10 +246,18 @@ TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank fills with energy, and is sold fro
   Taps(Named("Panel/Close"));
 
   spends(1);
+  const int before = points();
   Buys();
   CHECK(TheSave().GetJewel() == 200);
   CHECK(WaitingItems() == 1);
-  SeesNo(Named("Right/PiggyBankButton(Clone)"));
+  CHECK(points() == before + 100);
+  SeesNo(button);
+
+  Restarts(TimeSpan::Days(30));
+  Taps("Collect");
+  const int coins = TheSave().GetGold();
+  ShopController::Instance->PurchasedMsg_Force("PiggyBank_0");  // that the store delivers only now
+  CHECK(TheSave().GetGold() == coins + 1000 + 15);
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: one basket of three, an offer that asks before it goes, and a treasure") {

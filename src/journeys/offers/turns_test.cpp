@@ -68,7 +68,7 @@ TEST_CASE_FIXTURE(Beginner, "offers: none comes early, over something else, or s
           .promotions = std::nullopt});
   salesmen->Watch();
   Settles();
-  for (int level = 2; level <= 9; ++level) {
+  for (int level = 2; level <= 10; ++level) {
     ReachesLevel(level);
     GoesToBoard(*this);
     Settles();

@@ -52,14 +52,25 @@ constexpr EventWord wordsThatShow[] = {{"Christmas", LobbyEvent::Christmas_0},
                                        {"Halloween", LobbyEvent::Halloween_0},
                                        {"Summer", LobbyEvent::Summer_0}};
 
-std::vector<std::string> EventsOfProduct(std::string_view productID, std::span<const EventWord> words) {
-  if (!Contains(productsOfOneEvent, productID))
-    return LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::Shop);
-  const std::string shopKey = DataShop::InappKeyToKey(productID);
+std::vector<std::string> EventNamedIn(std::string_view shopKey, std::span<const EventWord> words) {
   for (const auto& [word, event] : words) {
     if (shopKey.contains(word) && LobbyEventController::GetEventData(event)) return {LobbyEventKey(event)};
   }
   return {};
+}
+
+std::vector<std::string> EventsOfProduct(std::string_view productID, std::span<const EventWord> words) {
+  return Contains(productsOfOneEvent, productID)
+             ? EventNamedIn(DataShop::InappKeyToKey(productID), words)
+             : LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::Shop);
+}
+
+// The season that an offer belongs to, by its end or by its name.
+std::vector<std::string> SeasonOfOffer(std::string_view productID) {
+  const std::string shopKey = DataShop::InappKeyToKey(productID);
+  const auto offer = GDEDataManager::Get<GDEShop_AdvancedData>(shopKey);
+  if (offer && LobbyEventController::GetEventData(offer->LobbyEventEnd)) return {offer->LobbyEventEnd};
+  return EventNamedIn(shopKey, wordsThatPay);
 }
 
 void PlayPointSound() { PlaySfx(SFX::xu_qingqiao_huoli); }
@@ -119,7 +130,10 @@ void LobbyEventController::AddCurrentFriendEventPoint(int presents, const Place&
 
 void LobbyEventController::JustAddCurrentEventPoint(std::string_view productID, int value) {
   const bool isMultiplied = IsApplyMultiple(productID) && !Contains(productsOfOneEvent, productID);
-  for (const std::string& key : EventsOfProduct(productID, wordsThatPay)) {
+  std::vector<std::string> events = EventsOfProduct(productID, wordsThatPay);
+  // What was paid for in the season's last moments may come when nothing takes points any more.
+  if (events.empty() && value > 0) events = SeasonOfOffer(productID);
+  for (const std::string& key : events) {
     Saved().AddEventPoint(key, isMultiplied ? Multiplied(key, value) : value);
     Publish(LobbyEventPointEarnedMsg{key, GetEventData(key)->EventType});
     // The store may deliver after the event's end has been settled, which comes only once.
