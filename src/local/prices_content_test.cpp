@@ -9,13 +9,18 @@
 #include "city/config/prices/resource_exchange_db.h"
 #include "city/config/prices/speed_up_cost_db.h"
 #include "city/config/progress/actions_db.h"
+#include "core/collections/sequences.h"
 #include "platform/content/content.h"
 #include "platform/data/faults.h"
 #include "platform/data/json_object.h"
+#include "savedata/shop/offer_conditions.h"
 #include "savedata/tables/data_load.h"
+#include "savedata/tables/rows/events.h"
 #include "savedata/tables/rows/items.h"
 #include "savedata/tables/rows/lobby.h"
+#include "savedata/tables/rows/shop.h"
 #include "savedata/tables/shop/data_shop.h"
+#include "telemetry/analytics/events/story_events.h"
 
 // What the shipped tables of both games ask and promise, read together: one good has one price, and no sign
 // says more than is given.
@@ -147,6 +152,15 @@ void CheckOldPrice(const ActionData& offer, Problems& problems) {
     problems.push_back(Format("offer {} is worth {}, not {}", offer.Id, value.value_or(0), former));
 }
 
+// Whoever buys its goods one by one pays no less.
+void CheckBundle(const ActionData& offer, Problems& problems) {
+  const bool isSold = !offer.IAP().empty() || offer.NeedResources;
+  if (!isSold || !offer.Awards || offer.Awards->size() < 2) return;
+  const auto saved = SavedBy(offer);
+  if (saved && *saved < 0)
+    problems.push_back(Format("offer {} costs {:.0f} % more than its goods", offer.Id, -*saved));
+}
+
 int DiamondsOf(int action) { return TheDataBase().GetActionData(action)->Awards.value().at(0)->Count(); }
 
 void CheckDiscount(const std::string& name, int percent, int action, Problems& problems) {
@@ -231,6 +245,11 @@ void CheckPack(const BaseShopData& pack, Problems& problems) {
   if (worth < former) problems.push_back(Format("{} is worth {}, not {}", pack.Key, worth, former));
 }
 
+template <class Enum>
+bool Has(const std::vector<int>& numbers, Enum value) {
+  return Vestra::Contains(numbers, static_cast<int>(value));
+}
+
 struct Prices : TablesWorld {
   Prices() {
     Load();
@@ -298,6 +317,36 @@ TEST_CASE_FIXTURE(Prices, "what an event's shop sells brings fewer points than i
   }
 }
 
+TEST_CASE_FIXTURE(Prices, "a golden ticket has a gift for every step") {
+  const auto checkStep = [&](std::string_view pass, int step, std::string_view golden) {
+    if (step > 0 && golden.empty()) problems.push_back(Format("{}: step {} has no golden gift", pass, step));
+  };
+  for (const auto& row : GDEDataManager::GetAllItems<GDESeasonPassStepData>())
+    checkStep("the winter market", row.Step, row.RewardVip);
+  for (const auto& row : GDEDataManager::GetAllItems<GDELobbyEventSeasonPassData>())
+    checkStep(row.DataKey, row.Step, row.RewardVip);
+}
+
+TEST_CASE_FIXTURE(Prices, "a piggy bank is sold while an event takes its points, and loses none") {
+  for (const auto& offer : GDEDataManager::GetAllItems<GDEShop_AdvancedData>()) {
+    const auto bank = GDEDataManager::Get<GDEShop_PiggyBankData>(offer.ShopKey);
+    if (!bank) continue;
+    const auto event = GDEDataManager::Get<GDELobbyEventData>(offer.LobbyEventEnd);
+    const auto opening = GDEDataManager::Get<GDEShop_AdvancedConditionData>(offer.ShopKey + "_0");
+    const bool isTaken =
+        event && Has(event->EarnPointType, AnalyticsController::EventPointEarnedCategory::Shop);
+    const bool waitsForIt = event && opening &&
+                            Has(opening->ConditionAnd, ShopAdvancedCondition::LobbyEventKeyList) &&
+                            Vestra::Contains(opening->LobbyEventKeyList, event->Key);
+    if (!isTaken || !waitsForIt) problems.push_back(Format("{}: no event takes its points", offer.ShopKey));
+    // Energy is mostly spent one by one, and what is left of a point is cut off.
+    for (const float points : bank->EarnPointRatioList) {
+      if (points != std::trunc(points))
+        problems.push_back(Format("{}: {} points for one energy", offer.ShopKey, points));
+    }
+  }
+}
+
 TEST_CASE_FIXTURE(Prices, "an offer gives as much as the bank, and as its signs promise") {
   const JsonObject calendar = JsonObject::Parse(*ReadContent("local/promotions.json"));
   for (const JsonValue& file : calendar["files"].AsArray()) {
@@ -306,7 +355,10 @@ TEST_CASE_FIXTURE(Prices, "an offer gives as much as the bank, and as its signs 
       CheckPromotion(std::string(entry.key), entry.value.AsObject()["promotion"].AsObject(), problems);
   }
   for (const BaseShopData& pack : DataShop::GetAllDatas()) CheckPack(pack, problems);
-  for (const auto& [id, offer] : tables.GetAllActionsData()) CheckOldPrice(*offer, problems);
+  for (const auto& [id, offer] : tables.GetAllActionsData()) {
+    CheckOldPrice(*offer, problems);
+    CheckBundle(*offer, problems);
+  }
 
   Problems found;
   CheckPromotion("billiards",
