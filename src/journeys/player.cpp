@@ -3,15 +3,12 @@
 #include <SDL_keycode.h>
 #include <unistd.h>
 
-#include <climits>
 #include <cstdlib>
 #include <filesystem>
 
 #include "app/main_controller.h"
 #include "app/start_hooks.h"
 #include "city/profile/award_controller.h"
-#include "city/tutorials/testing.h"
-#include "journeys/kit/garden.h"
 #include "journeys/kit/lasting.h"
 #include "journeys/kit/screen.h"
 #include "journeys/kit/translated.h"
@@ -28,16 +25,6 @@
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/double_click.h"
 #include "platform/ui/input/scroll_view.h"
-#include "savedata/document/user_data.h"
-#include "savedata/document/user_profile_save_controller.h"
-#include "savedata/events/quest_local.h"
-#include "savedata/player/guide_local.h"
-#include "savedata/player/profile_data_local.h"
-#include "savedata/shop/shop_local.h"
-#include "savedata/tables/quest_tables.h"
-#include "savedata/tables/rows/lobby.h"
-#include "savedata/tables/rows/shop.h"
-#include "savedata/tables/static_tables.h"
 #include "scene/scene_game.h"
 #include "ui/screens/more_button.h"
 
@@ -48,7 +35,6 @@ using namespace Vestra;
 
 namespace {
 
-constexpr float longestLoading = 30;  // seconds
 constexpr int stepsBetweenLooks = 20;
 constexpr const char* timeOfFiles = "time.txt";
 
@@ -92,43 +78,6 @@ void NoteOpenedTemplates() {
   }
   CreateFolder(folder);
   WriteFile(Format("{}/{}.txt", folder, getpid()), names);
-}
-
-void FinishGuide(GuideLocal& guide) {
-  for (const auto& step : NamesOf<TutorialStep>().Entries()) {
-    guide.GetStep(static_cast<TutorialStep>(step.value)).Set(true);
-  }
-  guide.FixedGardenToolbox.Clear();
-}
-
-// As if all of them had come and gone.
-void PassUpOffers(UserData& save) {
-  const DateTime past = DateTime::Now().AddDays(-30), never = DateTime::Now().AddDays(3650);
-  for (const GDEShop_AdvancedData& offer : GDEDataManager::GetAllItems<GDEShop_AdvancedData>()) {
-    save.Shop->SetAdvancedExpiredDate(offer.ShopKey, past, 0);
-    save.Shop->ShopAdvancedOpen[offer.ShopKey]->AppearedCount = offer.MaxAppearCount;
-  }
-  save.Shop->SetEndTime("StarterPack_0", past);
-  save.Shop->IsFirstOpenExpandBoard = true;
-  for (const char* view : {"ExpandBoardPopup", "BoosterPack", "MysteryIslandPurchase"})
-    save.FirstViewTime.Set(view, never);
-}
-
-void CompleteOrders(QuestLocal& orders, int last) {
-  constexpr int letterToIsland = 0;  // comes late, whatever its number
-  std::set<std::string> paid, unpaid;
-  for (const GDEQuestData& order : GDEDataManager::GetAllItems<GDEQuestData>()) {
-    if (!order.CompleteAreaKey.empty()) (order.Id > last ? unpaid : paid).insert(order.AreaGroupKey);
-    if (order.Id > last || order.Id == letterToIsland) continue;
-    orders.Completed.Add(order.Id);
-    for (const int next : order.CompleteOpenQuest) {
-      const bool mustWait = std::ranges::any_of(QuestData::GetData(next)->NeedCompleteQuestToOpen,
-                                                [last](int needed) { return needed > last; });
-      if (next > last && !mustWait && !orders.Opened.Contains(next)) orders.Opened.Add(next);
-    }
-  }
-  std::erase_if(paid, [&](const std::string& area) { return unpaid.contains(area); });
-  orders.PaidAreas = std::move(paid);
 }
 
 }  // namespace
@@ -175,9 +124,7 @@ void Player::Begins(const Beginning& beginning) {
   SeedRandom(static_cast<std::uint64_t>(beginning.seed));
   language_ = beginning.language.empty() ? PlayedLanguage() : std::string(beginning.language);
   if (beginning.sharesBackend) backend_ = root_ + "/backend";
-  PrepareCity(beginning);
-  PrepareEvents(beginning);
-  PrepareOffers(beginning);
+  PrepareContent(beginning);
   if (!beginning.files.empty()) {
     DateTime then;
     if (!then.Unspell(ReadFile(InFolder(beginning.files, timeOfFiles)))) Fails("no player's files there");
@@ -191,76 +138,6 @@ void Player::Begins(const Beginning& beginning) {
   Launch();
   PrepareSave(beginning);
   if (!HasLoaded()) Fails("the game does not load");
-}
-
-void Player::PrepareCity(const Beginning& beginning) {
-  const std::string path = "local/city.json";
-  const JsonObject profile = JsonObject::Parse(ReadContent(path).value());
-  const JsonObject player = profile["player"].AsObject();
-  Ostrel::PassTutorials(profile, beginning.unseenTutorials);
-  profile.Set("new_player", beginning.isNew && beginning.getsCityTutorial);
-  if (!profile.GetBool("new_player", false)) player.Set("city_name", "Newtown");
-  player.Set("level", beginning.level);
-  if (beginning.coins) player.Set("money", *beginning.coins);
-  if (beginning.diamonds) player.Set("cash", *beginning.diamonds);
-  if (beginning.energy) player["energies"].AsObject()["basic"].AsObject().Set("energy", *beginning.energy);
-  if (!beginning.getsDailyBonus) profile.Set("dailyBonus", JsonObject{{"takenOn", INT_MAX}});
-  if (beginning.promotions)
-    profile["promotions"].AsObject().Set("only", JsonArray::From(*beginning.promotions));
-  profile.Set("hasAcceptedTerms", true);
-  if (!beginning.isNew) {  // he has chosen to spend his diamonds without a question
-    profile["settings"].AsObject().Set("payConfirm", 0);
-    profile["settings"].AsObject().Set("payConfirmIsChosen", true);
-  }
-  profile.Set("testGroups", JsonArray());  // else citizens would bring quests of chance from level 3 on
-  if (beginning.city) beginning.city(profile);
-  city_.emplace(path, profile.ToJson());
-}
-
-void Player::PrepareEvents(const Beginning& beginning) {
-  if (!beginning.joinsPasses) {
-    const std::string path = "tables/passes.json";
-    const JsonObject tables = JsonObject::Parse(ReadContent(path).value());
-    tables["SeasonPass"].AsObject()["Winter_0"].AsObject().Set("EndDate", 20000101);
-    tables["PeriodicalEvent"].AsObject()["Botanical_1"].AsObject().Set("EndDate", 20000101);
-    tables.Set("SeasonPassQuest", JsonObject());
-    passes_.emplace(path, tables.ToJson());
-  }
-  if (beginning.joinsLobbyEvents) return;
-  const std::string path = "tables/lobby_events.json";
-  const JsonObject tables = JsonObject::Parse(ReadContent(path).value());
-  for (const Vestra::LobbyEvent event : ValuesOf<Vestra::LobbyEvent>()) {
-    if (event == Vestra::LobbyEvent::Default) continue;
-    tables["LobbyEvent"].AsObject()[NameOf(event)].AsObject().Set("PointStartDateMin", 20000101);
-  }
-  events_.emplace(path, tables.ToJson());
-}
-
-// Who comes for certain offers does not wait for their turn.
-void Player::PrepareOffers(const Beginning& beginning) {
-  if (beginning.getsOffers || !beginning.promotions) return;
-  const std::string path = "tables/settings.json";
-  const JsonObject tables = JsonObject::Parse(ReadContent(path).value());
-  for (const char* rule :
-       {"Offers_FromLevel", "Offers_WindowsBefore", "Offers_MinutesBetween", "Offers_MinutesAfterGreetings"})
-    tables["Game_Base"].AsObject()[rule].AsObject().Set("Var_1", 0);
-  settings_.emplace(path, tables.ToJson());
-}
-
-// The save carries the name that the city gives it, and needs the tables: so it is changed between its making
-// and its first reading.
-void Player::PrepareSave(const Beginning& beginning) {
-  WaitsUntil("the save is made", &UserProfileSaveController::ExistSaveData, longestLoading);
-  const Ptr<UserData> save = UserProfileSaveController::Load(false);
-  if (!beginning.isNew) FinishGuide(*save->Tutorial);
-  if (!beginning.isNew) HearGardenStory(*save->DialogueData);
-  CompleteOrders(*save->Quest, beginning.ordersUpTo);
-  if (!beginning.getsOffers) PassUpOffers(*save);
-  // Each new picture would be announced. A journey about them takes them away again.
-  for (const auto& picture : GDEDataManager::GetAllItems<GDEProfileImageData>())
-    save->ProfileData->AddProfileImage(picture.Index, false);
-  if (beginning.save) beginning.save(*save);
-  UserProfileSaveController::Save(*save, true);
 }
 
 void Player::Restarts(TimeSpan away) {

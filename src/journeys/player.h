@@ -146,12 +146,10 @@ class Player : public platform::World {
   Hand hand_;
 
  private:
-  static constexpr float step = 1 / 30.0f, patience = 10;
+  static constexpr float step = 1 / 30.0f, patience = 10, longestLoading = 30;
 
   bool Starts();
-  void PrepareCity(const Beginning& beginning);
-  void PrepareEvents(const Beginning& beginning);
-  void PrepareOffers(const Beginning& beginning);
+  void PrepareContent(const Beginning& beginning);
   void PrepareSave(const Beginning& beginning);
   void Launch();
   bool HasLoaded();

@@ -2,8 +2,10 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/obstacle_entity.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/map/expeditions/expedition_character.h"
 #include "city/map/expeditions/zone_manager.h"
+#include "city/map/ground/background.h"
 #include "city/map/map.h"
 #include "city/map/moving_objects/moving_object_views.h"
 #include "city/profile/profile_controller.h"
@@ -28,10 +30,30 @@ struct Traveller : Mayor {
     Taps(Named("MapWindowButton"));
     Waits(2.5f);
     Taps(Named(Format("{}/Island", island)));
+    Waits(0.5f);
+    Looks(Format("map {}", location));
     Taps("Go there");
+    Arrives(location);
+  }
+  void Arrives(std::string_view location) {
     WaitsUntil("he has arrived",
                [&] { return TheMap().IsLoaded && TheMap().CurrentLocation->Id == location; });
     Waits(3);
+    Looks(location);
+  }
+  // Not everything can be built everywhere, and the shop says why.
+  void SeesInShop(const char* reason) {
+    Taps(Named("ShopButton"));
+    Sees(reason);
+    Waits(1);
+    Looks("shop");
+    Taps(Named("EntityItem(Clone)/Hint"));
+    Waits(1);
+    Looks("hint");
+    PressesBack();  // out of the hint, then out of the shop
+    PressesBack();
+    SeesNoWindow();
+    Waits(1);
   }
   // The first tap shows the price.
   void Digs(Vector2i cell) {
@@ -52,7 +74,6 @@ TEST_CASE_FIXTURE(Traveller, "sands: digging opens a zone, and what is half dug 
   constexpr Vector2i gate{19, 15}, palm{18, 18}, beyond{24, 16};
   Begins({.level = 12, .city = OpensTheWays});
   Travels("Sands", "sands");
-  Looks("arrival");
   CHECK(TheMap().ZoneManager->IsZoneLocked(beyond.x, beyond.y));
   Digs(gate);
   Waits(2);
@@ -127,7 +148,6 @@ TEST_CASE_FIXTURE(Traveller, "snowfields and highlands: each has a landmark, and
   Begins({.level = 20, .city = OpensTheWays});
   for (const Place& place : {Place{"Winter", "winter", 3020}, Place{"Highlands", "nagor", 3029}}) {
     Travels(place.island, place.id);
-    Looks(std::string(place.id));
     const BuildingEntity& landmark = *OwnCity().GetEntityByEntityId(place.landmark)->As<BuildingEntity>();
     for (int step = 0; step < landmark.BuildStepsCount(); ++step) {
       TapsOn(landmark);
@@ -152,4 +172,72 @@ TEST_CASE_FIXTURE(Traveller, "snowfields and highlands: each has a landmark, and
   LookAt({55, 28});
   Waits(6);
   Looks("bumper cars");
+}
+
+TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its keeper's step in a preview") {
+  constexpr int keeper = 3037, warmFire = 9311;
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            OpensTheWays(city);
+            PutEntity(city, 13, addedId, {}, true);
+          }});
+  Travels("Valley", "valley");
+  CHECK(TheMap().Background->GetSurfaceTypeAtPoint({}) == SurfaceType::valley_grass);
+  SeesInShop("It belongs to another place.");
+  Taps(Named("WarehouseButton"));
+  Sees("Go there");
+  Waits(1);
+  Looks("warehouse in the valley");
+  PressesBack();
+  SeesNoWindow();
+  Waits(1);
+  TapsOn(*OwnCity().GetEntityByEntityId(keeper));
+  Taps("Start");
+  Waits(6);
+  Looks("keeper");
+  Restarts();
+  REQUIRE(TheMap().CurrentLocation->Id == "def");
+  QuestsWindow::OpenWindow(warmFire);
+  Taps(Named("Buttons/Use"));
+  Taps("Build on");
+  Sees("Go there");
+  Waits(4);
+  Looks("preview");
+  CHECK(OwnCity().GetEntityByEntityId(keeper)->As<BuildingEntity>()->CurrentBuildStepNumber() == 1);
+  Taps("Go there");
+  Arrives("valley");
+}
+
+TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration, and sails home") {
+  Begins({.level = 12, .city = OpensTheWays});
+  Travels("Sands", "sands");
+  CHECK(TheMap().Background->GetSurfaceTypeAtPoint({}) == SurfaceType::sand);
+  CHECK_FALSE(CanSee("Shop"));  // nothing can be built there
+  CHECK_FALSE(CanSee("Storage"));
+  const Vestra::Vector2i bush{16, 16};
+  Holds(Footprint(*StandingOn(bush)), 1.5f);
+  Sees("Fern");
+  Waits(0.5f);
+  Looks("what it hides");
+  Taps(Footprint(*StandingOn(bush)));
+  Waits(1);
+  Looks("bush");
+  Taps(Footprint(*StandingOn(bush)));
+  WaitsUntil("the bush has gone", [&] { return !StandingOn(bush); }, 20);
+  Taps(Named("ExpeditionEnergy"));
+  Sees("Daily ration");
+  Waits(1);
+  Looks("energy");
+  Taps(Named("Free/Button"));
+  Waits(2);
+  const auto strength = [] { return TheProfile().ExpeditionEnergy->Value(); };
+  const int before = strength();
+  Taps(Named("Film/Button"));
+  Sees(Named("FullScreenAwardView(Clone)"));
+  Waits(1);
+  Looks("for a film");
+  WaitsUntil("the film has paid", [&] { return strength() > before; }, 20);
+  Waits(2);
+  PressesBack();
+  SeesNoWindow();
+  Travels("Town", "def");
 }

@@ -2,6 +2,8 @@
 
 #include <set>
 
+#include "city/config/entities/entity_data.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/entities/expansions_manager.h"
 #include "city/entities/entity.h"
@@ -14,6 +16,7 @@
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "journeys/kit/screen.h"
+#include "journeys/player.h"
 #include "local/stored_object.h"
 #include "platform/draw/world/camera.h"
 #include "platform/text/texts.h"
@@ -54,6 +57,14 @@ void LookAt(Vector2i cell) { TheCamera().ScrollCameraTo(cell, 0); }
 
 Ref<Entity> StandingOn(Vector2i cell) { return TheMap().Grid->GetEntity(cell); }
 Entity& InHand() { return *TheEntityActions().SelectedEntity()->Entity; }
+
+void TakesFromShop(Player& player, const EntityData& wanted) {
+  std::string page(NameOf(wanted.ShopData->ShopPage));
+  page.front() = static_cast<char>(std::toupper(page.front()));
+  player.Taps(Named("ShopButton"));
+  player.Taps(Named("Pages/" + page));
+  player.Taps(Localization::Loc(Localization::GetEntityNameTag(wanted.Id)));
+}
 
 void PutEntity(const JsonObject& city, int entityId, int sceneId, Vector2i cell, bool isStored) {
   Vestra::ListOf(city, "entities")

@@ -12,8 +12,8 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/reach.h"
+#include "journeys/kit/screen.h"
 #include "merge/board/merge_board_controller.h"
-#include "merge/guide/guide_hand.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/files/files.h"
 #include "platform/scenes/scene.h"
@@ -74,13 +74,11 @@ void Newcomer::Passes() {
 
 // To a button. What it shows on the map and on the board he finds by himself.
 bool Newcomer::FollowsHand() {
-  for (const auto& button : Scenes::FindAll<Button>()) {
-    if (!GuideHandClick::IsEquals(button->Object()) || !IsWithinReach(button->Object())) continue;
-    TouchesOn(button->Object());
-    Waits(0.5f);
-    return true;
-  }
-  return false;
+  const auto button = ButtonPointedAt();
+  if (!button) return false;
+  TouchesOn(*button);
+  Waits(0.5f);
+  return true;
 }
 
 // The map and the board have words of their own.

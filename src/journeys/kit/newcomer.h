@@ -65,13 +65,14 @@ class Newcomer : public Player {
   bool IsShortOf(Ostrel::AwardType type) const;  // for what the story wants next
   platform::Ref<Ostrel::EntityData> WantedBuilding() const;
   void FollowsStory();
+  void IsLedByQuestList();
   void Collects();
   void SetsToWork();
   void StartsFactory(Ostrel::BuildingEntity& factory);
   void FinishesSites();
   void BuysHouse();
-  void BuysWhatYields();  // while the story waits for a level
-  void Buys(const Ostrel::EntityData& wanted);
+  void BuysWhatYields();                        // while the story waits for a level
+  bool Buys(const Ostrel::EntityData& wanted);  // false: there was no room, and no coins are gone
   void TouchesBuilding(const Ostrel::Entity& building);
   void PutsDown();  // what he has in hand, beside a street
   void PullsTowards(Vestra::Vector2i place, const Ostrel::Entity& held, int tries);

@@ -20,6 +20,7 @@
 #include "city/quests/quest_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/newcomer.h"
+#include "journeys/kit/plots.h"
 #include "journeys/kit/reach.h"
 #include "platform/text/texts.h"
 #include "social/common/guide_bubbles.h"
@@ -32,10 +33,9 @@ using Vestra::Vector2i;
 
 namespace {
 
-constexpr int kPavement = 1001;
-constexpr int kGrownUp = 8;  // from this level on he looks beyond the story
+constexpr int grownUp = 8;  // from this level on he looks beyond the story
 constexpr int plentyOfGoods = 1000, plentyOfCoins = 20000;
-constexpr int kFirstOldRuin = 3000;  // from there on stands what only quests of its own rebuild
+constexpr int firstOldRuin = 3000;  // from there on stands what only quests of its own rebuild
 
 int Has(AwardType type) { return TheProfile().GetCurrencyCount(type); }
 
@@ -45,9 +45,14 @@ Ref<Quest> Story() {
   }
   return {};
 }
-ExerciseType StoryAsksFor() {
+// The first task of the story; none at its end.
+Ref<ExerciseDescription> StoryTask() {
   const auto quest = Story();
-  return quest ? quest->Exercises.front()->Description->Type : ExerciseType::Unknown;
+  return quest ? Ref<ExerciseDescription>(quest->Exercises.front()->Description) : nullptr;
+}
+ExerciseType StoryAsksFor() {
+  const auto task = StoryTask();
+  return task ? task->Type : ExerciseType::Unknown;
 }
 
 bool StoryAsksForCoins() {
@@ -59,18 +64,23 @@ bool StoryAsksForCoins() {
 
 // "Bake two cakes", "Collect from the kiosk".
 bool IsAskedToWork(const Entity& building) {
-  const ExerciseType asked = StoryAsksFor();
-  if (asked != ExerciseType::MakeProduction && asked != ExerciseType::CollectFromBuilding) return false;
-  const int id = Story()->Exercises.front()->Description->ItemId;
-  return building.Id() ==
-         (asked == ExerciseType::MakeProduction ? Production::GetBuildingIdFromProductionId(id) : id);
+  const auto task = StoryTask();
+  if (!task) return false;
+  if (task->Type == ExerciseType::MakeProduction)
+    return building.Id() == Production::GetBuildingIdFromProductionId(task->ItemId);
+  return task->Type == ExerciseType::CollectFromBuilding && building.Id() == task->ItemId;
 }
 
 bool IsAskedFor(int building, int production) {
-  if (StoryAsksFor() != ExerciseType::MakeProduction) return false;
-  const int id = Story()->Exercises.front()->Description->ItemId;
-  return Production::GetBuildingIdFromProductionId(id) == building &&
-         Production::GetItemIdFromProductionId(id) == production;
+  const auto task = StoryTask();
+  return task && task->Type == ExerciseType::MakeProduction &&
+         Production::GetBuildingIdFromProductionId(task->ItemId) == building &&
+         Production::GetItemIdFromProductionId(task->ItemId) == production;
+}
+
+// Goods cost coins, which only shops bring back.
+bool LacksShops() {
+  return Has(AwardType::material) > plentyOfGoods && Has(AwardType::money) < plentyOfCoins;
 }
 
 int CountOf(const Resources& resources, AwardType type) {
@@ -118,96 +128,6 @@ Ref<EntityData> BestOffer(std::initializer_list<ShopPage> pages, int (*worthOf)(
   return best;
 }
 
-bool IsBesideStreet(const Entity& entity, Vector2i cell) {
-  const Vestra::IntRect own = Vestra::IntRect::EntityRect(entity.IsometricData->Size(), cell);
-  for (int x = own.xmin - 1; x <= own.xmax + 1; ++x) {
-    for (int y = own.ymin - 1; y <= own.ymax + 1; ++y) {
-      const auto neighbour = TheMap().Grid->GetEntity(Vector2i{x, y});
-      if (neighbour && neighbour->Data->DecorData && neighbour->Data->DecorData->Type == DecorType::Road)
-        return true;
-    }
-  }
-  return false;
-}
-
-std::vector<Vector2i> Streets() {
-  std::vector<Vector2i> cells;
-  for (const auto& entity : OwnCity().EntitiesOnCurLoc()) {
-    if (entity->Id() == kPavement && !entity->Stored()) cells.push_back(entity->IsometricData->Position());
-  }
-  return cells;
-}
-constexpr Vector2i kWays[] = {Vector2i::up, Vector2i::down, Vector2i::left, Vector2i::right};
-
-bool IsFree(Vector2i cell) {
-  return !TheMap().IsTileLocked(cell.x, cell.y) && !TheMap().Grid->GetEntity(cell);
-}
-
-// A strip of free ground that begins at a street.
-struct Strip {
-  Vector2i begin, end;
-  int room = 0;  // of the ground beside it
-};
-Strip StripForStreet(const std::vector<Vector2i>& hopeless) {
-  constexpr int longest = 6, deepestHouse = 3;  // as far as he sees
-  Strip best;
-  for (const Vector2i street : Streets()) {
-    for (const Vector2i way : kWays) {
-      if (std::ranges::count(hopeless, street + way)) continue;
-      const Vector2i aside{way.y, way.x};
-      Strip strip{street + way, street, 0};
-      for (int steps = 0; steps < longest && IsFree(strip.end + way); ++steps) {
-        strip.end += way;
-        for (int depth = -deepestHouse; depth <= deepestHouse; ++depth)
-          strip.room += IsFree(strip.end + aside * depth);
-      }
-      if (strip.room > best.room) best = strip;
-    }
-  }
-  return best;
-}
-
-// Who builds at the end of a street can never make it longer.
-bool BlocksStreet(const Entity& entity, Vector2i cell) {
-  const Vestra::IntRect own = Vestra::IntRect::EntityRect(entity.IsometricData->Size(), cell);
-  const auto isStreet = [](Vector2i at) {
-    const auto there = TheMap().Grid->GetEntity(at);
-    return there && there->Id() == kPavement;
-  };
-  for (int x = own.xmin; x <= own.xmax; ++x) {
-    for (int y = own.ymin; y <= own.ymax; ++y) {
-      for (const Vector2i way : kWays) {
-        if (isStreet(Vector2i(x, y) + way) && isStreet(Vector2i(x, y) + way * 2)) return true;
-      }
-    }
-  }
-  return false;
-}
-
-bool StandsWell(const Entity& held) {
-  const Vector2i cell = held.IsometricData->Position();
-  return held.IsometricData->CanBePlaced() &&
-         (!held.Data->MapData.NeedRoad || (IsBesideStreet(held, cell) && !BlocksStreet(held, cell)));
-}
-
-// The nearest one beside a street, with nothing to clear away.
-std::optional<Vector2i> PlaceFor(const Entity& entity) {
-  constexpr int farthest = 30;
-  const Vector2i here = entity.IsometricData->Position();
-  std::optional<Vector2i> best;
-  for (int x = here.x - farthest; x <= here.x + farthest; ++x) {
-    for (int y = here.y - farthest; y <= here.y + farthest; ++y) {
-      const Vector2i cell{x, y};
-      if (best && Vector2i::Distance(here, cell) >= Vector2i::Distance(here, *best)) continue;
-      if (TheMap().CanBePlacedHere(entity, cell) &&
-          (!entity.Data->MapData.NeedRoad || IsBesideStreet(entity, cell)) && !BlocksStreet(entity, cell) &&
-          TheMap().GetObstaclesUnderBuilding(entity, cell).empty())
-        best = cell;
-    }
-  }
-  return best;
-}
-
 }  // namespace
 
 std::vector<Ref<BuildingEntity>> Newcomer::Buildings() {
@@ -246,7 +166,7 @@ void Newcomer::PutsDown() {
   const Ref<Entity> held = InHand();
   LookAt(held->IsometricData->Position());
   Hurries(0.3f);
-  if (held->Id() == kPavement) return TouchesOn(Named("Buttons/Cancel"));  // the street is long enough
+  if (held->Id() == pavement) return TouchesOn(Named("Buttons/Cancel"));  // the street is long enough
   if (!StandsWell(*held)) {
     const auto place = PlaceFor(*held);
     if (!place) {
@@ -265,7 +185,7 @@ void Newcomer::PutsDown() {
 void Newcomer::MakesRoomForHouses() {
   constexpr int enough = 24;
   for (Strip strip; (strip = StripForStreet(wetGround_)).room >= enough;) {
-    TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(kPavement));
+    TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(pavement));
     Waits(1.2f);
     for (int pulls = 0; pulls < 12 && InHand().IsometricData->Position() != strip.begin; ++pulls)
       PullsTowards(strip.begin, InHand(), pulls);
@@ -319,7 +239,7 @@ void Newcomer::BuysLand() {
 
 void Newcomer::FinishesSites() {
   for (const auto& building : Buildings()) {
-    if (building->Id() >= kFirstOldRuin) continue;
+    if (building->Id() >= firstOldRuin) continue;
     for (int step = 0; step < building->BuildStepsCount() + 2 && !building->IsBuildingFinished(); ++step) {
       const auto* site = building->StateAs<BuildingState>();
       if (site && site->BuildingStateType == BuildingStateType::Cooldown) break;  // the workers are busy
@@ -329,14 +249,12 @@ void Newcomer::FinishesSites() {
   }
 }
 
-void Newcomer::Buys(const EntityData& wanted) {
-  std::string page(NameOf(wanted.ShopData->ShopPage));
-  page.front() = static_cast<char>(std::toupper(page.front()));
-  Taps(Named("ShopButton"));
-  Taps(Named("Pages/" + page));
-  Taps(Localization::Loc(Localization::GetEntityNameTag(wanted.Id)));
+bool Newcomer::Buys(const EntityData& wanted) {
+  const int coins = Has(AwardType::money);
+  TakesFromShop(*this, wanted);
   Waits(1.5f);
   GoesToCity();
+  return Has(AwardType::money) < coins;
 }
 
 void Newcomer::BuysHouse() {
@@ -351,10 +269,7 @@ void Newcomer::BuysHouse() {
               : BestOffer({ShopPage::entertainment, ShopPage::administrative}, [](const EntityData& one) {
                   return one.BuildingData->MaxPopulationIncrease.value_or(0);
                 });
-    if (!best) return;
-    const int coins = Has(AwardType::money);
-    Buys(*best);
-    if (Has(AwardType::money) >= coins) return;  // there is no room
+    if (!best || !Buys(*best)) return;
   }
 }
 
@@ -367,7 +282,7 @@ void Newcomer::BuysWhatYields() {
     return yield >= TheProfile().Level->Value.Get() * 3 ? yield : 0;
   };
   // What the story wants to buy comes first, unless shops would soon pay for it.
-  const bool needsShops = Has(AwardType::material) > plentyOfGoods && Has(AwardType::money) < plentyOfCoins;
+  const bool needsShops = LacksShops();
   const auto wanted = WantedBuilding();
   const bool saves = StoryAsksForCoins() || (wanted && PriceOf(*wanted, AwardType::money) > 0);
   if (saves && !(needsShops && IsShortOf(AwardType::money))) return;
@@ -379,28 +294,24 @@ void Newcomer::BuysWhatYields() {
                                  : BestOffer({ShopPage::houses, ShopPage::entertainment, ShopPage::business,
                                               ShopPage::productions, ShopPage::administrative},
                                              worthOf);
-    if (!best) return;
-    const int coins = Has(AwardType::money);
-    Buys(*best);
-    if (Has(AwardType::money) >= coins) return;  // there is no room
+    if (!best || !Buys(*best)) return;
   }
 }
 
 // --- What the story wants
 
 Ref<EntityData> Newcomer::WantedBuilding() const {
-  const auto quest = Story();
-  if (!quest) return {};
-  const ExerciseDescription& task = *quest->Exercises.front()->Description;
-  switch (task.Type) {
+  const auto task = StoryTask();
+  if (!task) return {};
+  switch (task->Type) {
     using enum ExerciseType;
     case HaveBuilding:
     case HaveEntity:
-      if (OwnCity().GetEntityByEntityId(task.ItemId)) return {};
+      if (OwnCity().GetEntityByEntityId(task->ItemId)) return {};
       [[fallthrough]];
     case BuildBuilding:
     case BuildDecoration:
-      return TheDataBase().GetEntityData(task.ItemId);
+      return TheDataBase().GetEntityData(task->ItemId);
     default:
       return {};
   }
@@ -416,6 +327,14 @@ bool Newcomer::IsShortOf(AwardType type) const {
   return isAsked || Has(type) < (wanted ? PriceOf(*wanted, type) : 0) + reserve;
 }
 
+void Newcomer::IsLedByQuestList() {
+  TouchesOn(Named("QuestButton"));
+  Waits(1);
+  TouchesOn(IsWithinReach(Named("Main/Use")) ? Named("Main/Use") : Named("Main/Help"));
+  Waits(1);
+  GoesToCity();
+}
+
 void Newcomer::FollowsStory() {
   for (int rounds = 0; rounds < 8; ++rounds) {
     const auto quest = Story();
@@ -425,19 +344,10 @@ void Newcomer::FollowsStory() {
     if (wanted && wanted->ShopData && wanted->ShopData->Price &&
         !TheCurrencies().HaveResources(*wanted->ShopData->Price))
       return;
-    if (wanted && TheGlobalQuests().GetCurrentMainQuest()->Id != id) {
+    if (wanted && TheGlobalQuests().GetCurrentMainQuest()->Id != id)
       Buys(*wanted);  // another chapter stands on top
-    } else {
-      TouchesOn(Named("QuestButton"));
-      Waits(1);
-      for (const char* way : {"Main/Use", "Main/Help"}) {
-        if (!IsWithinReach(Named(way))) continue;
-        TouchesOn(Named(way));
-        break;
-      }
-      Waits(1);
-      GoesToCity();
-    }
+    else
+      IsLedByQuestList();
     const bool isTooSmall = wanted && wanted->UnlockData.NeedPopulation &&
                             ShopRules::HindranceOf(*wanted) == ShopRules::Hindrance::NotUnlocked;
     if (isTooSmall || StoryAsksFor() == ExerciseType::MakePopulation) BuysHouse();
@@ -478,8 +388,7 @@ void Newcomer::StartsFactory(BuildingEntity& factory) {
 }
 
 void Newcomer::SetsToWork() {
-  // Goods cost coins, which only shops bring back.
-  const bool hasPlenty = Has(AwardType::material) > plentyOfGoods && Has(AwardType::money) < plentyOfCoins;
+  const bool hasPlenty = LacksShops();
   const auto needsGoods = [] {
     return Has(AwardType::material) < plentyOfGoods && Has(AwardType::money) > plentyOfCoins;
   };
@@ -513,7 +422,7 @@ void Newcomer::TendsCity() {
   FollowsStory();
   BuysWhatYields();
   SetsToWork();
-  if (TheProfile().Level->Value.Get() >= kGrownUp) {
+  if (TheProfile().Level->Value.Get() >= grownUp) {
     DoesFavours();
     if (DateTime::Now() - lastTrip_ > TimeSpan::Hours(12)) Travels();
   }

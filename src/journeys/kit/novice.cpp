@@ -16,7 +16,7 @@
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/reach.h"
-#include "merge/guide/guide_hand.h"
+#include "journeys/kit/screen.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/scenes/scene.h"
 #include "platform/text/texts.h"
@@ -28,7 +28,6 @@ namespace Journeys {
 
 using namespace platform;
 using namespace Ostrel;
-using Vestra::GuideHandClick;
 using Vestra::UIViewController;
 using Vestra::Vector2i;
 
@@ -60,12 +59,7 @@ void Novice::LayOutTown(const JsonObject& city, int castles) {
 // --- What opens a feature
 
 void Novice::Builds(int entityId) {
-  const EntityData& wanted = *TheDataBase().GetEntityData(entityId);
-  std::string page(NameOf(wanted.ShopData->ShopPage));
-  page.front() = static_cast<char>(std::toupper(page.front()));
-  Taps(Named("ShopButton"));
-  Taps(Named("Pages/" + page));
-  Taps(Localization::Loc(Localization::GetEntityNameTag(entityId)));
+  TakesFromShop(*this, *TheDataBase().GetEntityData(entityId));
   WaitsUntil("it is in his hand", [] { return IsWithinReach(Named("Buttons/Ok")); });
   Waits(1);  // the camera goes there
   const Vector2i plot{121 + 4 * plots_++, 113};
@@ -138,9 +132,8 @@ void Novice::Settles() {
 
 // What is pointed at, by either game.
 bool Novice::Follows() {
-  for (const auto& button : Scenes::FindAll<Button>()) {
-    if (!GuideHandClick::IsEquals(button->Object()) || !IsWithinReach(button->Object())) continue;
-    TapsAtOnce(button->Object());
+  if (const auto button = ButtonPointedAt()) {
+    TapsAtOnce(*button);
     return true;
   }
   if (!TheTutorials().IsActive()) return false;
