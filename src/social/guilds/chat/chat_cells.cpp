@@ -28,8 +28,7 @@ using namespace AnalyticsController;
 namespace {
 
 void RedrawChat() {
-  if (const auto screen = UIViewController::CheckView<GuildPopup>(GuildPopup::ViewName))
-    screen->RefreshChat(true);
+  if (const auto screen = GuildPopup::IfMade()) screen->RefreshChat(true);
 }
 
 Task<> AnswerApplicant(Ptr<IGuildChatData> request, bool accepts, Ref<IIndicator> indicator) {
@@ -43,8 +42,7 @@ Task<> AnswerApplicant(Ptr<IGuildChatData> request, bool accepts, Ref<IIndicator
     co_return ShowToast(isFull ? "GuildErrorMessage_MaxUser" : "error");
   }
   guilds.RemoveJoinReq(request->SenderUID);
-  if (const auto screen = UIViewController::CheckView<GuildPopup>(GuildPopup::ViewName))
-    screen->RemoveChatData(request);
+  if (const auto screen = GuildPopup::IfMade()) screen->RemoveChatData(request);
   (accepts ? LogEvent_GUILD_JOIN_ACCEPT : LogEvent_GUILD_JOIN_REJECT)(guilds.Guild(), request->SenderUID, 0);
   if (accepts) GuildPopup::Open();  // with him among the members
 }

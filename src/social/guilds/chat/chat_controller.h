@@ -14,7 +14,7 @@ class GuildController;
 class UserData;
 
 // The connection to the talk of the player's guild. What arrives there becomes a record of the guild
-// controller.
+// controller, and pays for help and for packs that others have bought.
 class ChatController final : public platform::Counted {
  public:
   static inline platform::Ref<ChatController> Instance;
@@ -54,8 +54,9 @@ class ChatController final : public platform::Counted {
   void ForgetTalk();
   void OnClose();
   void TryAgain();
-  void OnMessage(const platform::BackendMessage& message);
 
+  // --- Reading, in chat_reading.cpp
+  void OnMessage(const platform::BackendMessage& message);
   bool ParseChatMessage(const platform::BackendMessage& message);
   void AddNotice(const platform::BackendMessage& message);
   void HearOfMembers(const platform::BackendMessage& notice);

@@ -67,6 +67,8 @@ void GuildPopup::Open(JoinTabType tab) {
   screen->SetView(tab).OwnedBy(screen);
 }
 
+Ref<GuildPopup> GuildPopup::IfMade() { return UIViewController::CheckView<GuildPopup>(ViewName); }
+
 Task<> GuildPopup::SetView(JoinTabType tab) {
   co_await SetViewAsync();
   _isJoin = PlayerGuildId().empty();

@@ -27,6 +27,7 @@ class GuildPopup final : public BasePopup {
 
   // Loads everything anew and shows the face that fits; below other popups it waits for its turn.
   static void Open(JoinTabType tab = JoinTabType::Join);
+  static platform::Ref<GuildPopup> IfMade();
 
   void RefreshChat(bool keep);  // false: at its newest line
   void AddHisstoryChat();
