@@ -103,11 +103,7 @@ std::vector<Ref<GDEDialogueData>> DialogueController::GetTotalDiaglues(int group
 
 std::vector<int> DialogueController::GetOpenQuests(int group) {
   std::vector<int> quests;
-  for (const auto& row : GetTotalDiaglues(group)) {
-    for (const int quest : row->OpenQuest) {
-      if (!Contains(quests, quest)) quests.push_back(quest);
-    }
-  }
+  for (const auto& row : GetTotalDiaglues(group)) AddRangeIfNotContained(quests, row->OpenQuest);
   return quests;
 }
 

@@ -283,9 +283,7 @@ void FullDialogueView::OnSkipButtonClicked() {
   for (; stop <= mostLinesSkipped; ++stop) {
     const DialogueLine line = DialogueController::GetDiaglogueData(group, from + stop);
     if (!MaySkip(line)) break;
-    for (const int quest : line.front()->OpenQuest) {
-      if (!Contains(quests, quest)) quests.push_back(quest);
-    }
+    AddRangeIfNotContained(quests, line.front()->OpenQuest);
   }
   for (const int quest : quests) TheOrders().OpenQuest(quest, false);
   TheDialogues().StartNextDialogue(group, from + stop);

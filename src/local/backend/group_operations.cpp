@@ -169,6 +169,27 @@ void TellOfApplicants(const LocalBackend& backend, const JsonObject& group, cons
   }
 }
 
+void ChangeMember(LocalBackend& backend, const JsonObject& group, const std::string& id,
+                  std::string_view deed) {
+  const JsonObject members = MembersOf(group), user = backend.Users()[id].AsObject();
+  const int rank = members.GetInt(id, AsksToJoin);
+  const auto expel = [&](ChannelCode notice) {
+    members.Remove(id);
+    backend.Tell(group.GetText("id"), notice, user, "{}", id);
+  };
+  if (deed == "add" && rank == AsksToJoin) Admit(backend, group, user, Added);
+  if (deed == "promote" && rank == Member) {
+    members.Set(id, static_cast<int>(CoLeader));
+    TellOfApplicants(backend, group, id);
+  }
+  if (deed == "demote" && rank == CoLeader) members.Set(id, static_cast<int>(Member));
+  if (deed == "kick") expel(rank == AsksToJoin ? Rejected : Kicked);
+  if (deed == "ban") {
+    SectionOf(group, "banned").Set(id, true);
+    expel(Banned);
+  }
+}
+
 JsonValue ChangeGroupUsers(LocalBackend& backend, const JsonObject& leader, const JsonObject& question) {
   const JsonObject group = GroupNamed(backend, question);
   RequireRank(group, leader, CoLeader);
@@ -176,25 +197,11 @@ JsonValue ChangeGroupUsers(LocalBackend& backend, const JsonObject& leader, cons
   const std::string deed = question.GetText("deed");
   for (const JsonValue& whom : question.GetArray("users").value_or(JsonArray())) {
     const std::string& id = whom.AsText();
-    const int rank = members.GetInt(id, AsksToJoin);
     if (!members.Contains(id)) continue;
-    if (rank <= RankIn(group, leader.GetText("id")))
+    if (members.GetInt(id, AsksToJoin) <= RankIn(group, leader.GetText("id")))
       throw BackendError(BackendError::PermissionDenied, "This member does not stand above the other");
     if (deed == "promote" || deed == "demote") RequireRank(group, leader, Leader);
-    const JsonObject user = backend.Users()[id].AsObject();
-    const auto tell = [&](ChannelCode code) { backend.Tell(group.GetText("id"), code, user, "{}", id); };
-    if (deed == "add" && rank == AsksToJoin) Admit(backend, group, user, Added);
-    if (deed == "promote" && rank == Member) {
-      members.Set(id, static_cast<int>(CoLeader));
-      TellOfApplicants(backend, group, id);
-    }
-    if (deed == "demote" && rank == CoLeader) members.Set(id, static_cast<int>(Member));
-    if (deed == "kick" || deed == "ban") members.Remove(id);
-    if (deed == "kick") tell(rank == AsksToJoin ? Rejected : Kicked);
-    if (deed == "ban") {
-      SectionOf(group, "banned").Set(id, true);
-      tell(Banned);
-    }
+    ChangeMember(backend, group, id, deed);
   }
   return JsonObject();
 }

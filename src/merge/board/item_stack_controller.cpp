@@ -52,20 +52,18 @@ Stream<Ref<MergeItemLocal>> ItemStackController::StackItem() const {
 void ItemStackController::SoltNoEnough() {
   const auto sayNoRoom = [] { BubbleupNoticeView::Toast(AppUtils::I2Format("SpaceNotEnough_Tips_01")); };
   const MergeBoardIdent board = MergeBoardController::Current();
-  if (board != MergeBoardIdent::Main && board != MergeBoardIdent::LemonTree) return sayNoRoom();
-  const bool isExpanded = board == MergeBoardIdent::Main ? userData_->Shop->CheckBoardExpand()
-                                                         : userData_->Shop->CheckEventBoardExpand();
-  if (!isExpanded) {
-    const bool isMain = board == MergeBoardIdent::Main;
+  const bool isMain = board == MergeBoardIdent::Main;
+  if (!isMain && board != MergeBoardIdent::LemonTree) return sayNoRoom();
+  if (!(isMain ? userData_->Shop->CheckBoardExpand() : userData_->Shop->CheckEventBoardExpand())) {
     Ostrel::BankWindow::OpenWindowOnTop(Ostrel::BankType::Material, false, true,
                                         isMain ? ShopFrom::Lobby : ShopFrom::MissionGameEvent,
                                         isMain ? DataShop::LimitedTimeSpecial : DataShop::EventSale_Lemon);
     Publish(GuideHand{true, GuideHandType::Shop_ExpandBoard, -1});
+    return Publish(GuideHand{false, GuideHandType::MainPlate_InventroyButton, 0});
   }
-  const bool bagHelps = bag_->PossiblePush() || bag_->PossibleExpand();
-  Publish(GuideHand{isExpanded && bagHelps, GuideHandType::MainPlate_InventroyButton,
-                    isExpanded && bag_->PossiblePush() ? 1 : 0});
-  if (isExpanded && !bagHelps && hints_->ItemHint().Size() <= 1) sayNoRoom();
+  const bool hasPlace = bag_->PossiblePush(), bagHelps = hasPlace || bag_->PossibleExpand();
+  Publish(GuideHand{bagHelps, GuideHandType::MainPlate_InventroyButton, hasPlace ? 1 : 0});
+  if (!bagHelps && hints_->ItemHint().Size() <= 1) sayNoRoom();
 }
 
 }  // namespace Vestra

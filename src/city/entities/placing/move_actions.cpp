@@ -17,6 +17,7 @@
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/windows/window_manager.h"
+#include "core/collections/sequences.h"
 #include "platform/scenes/scene_object.h"
 #include "telemetry/analytics/events/currency_events.h"
 #include "telemetry/analytics/events/social_events.h"
@@ -39,6 +40,15 @@ void ReportPlacingPrice(const Resources& price, int entityId) {
     if (part->Type == AwardType::cash)
       LogEvent_Currency_JewelSpent(part->Count(), id, JewelSpent::EntityPlacing);
   }
+}
+
+// A house is only heard to be built when it is new.
+AudioClipType SoundOfPutting(const Entity& entity, bool isNew) {
+  const auto& decor = entity.Data->DecorData;
+  if (!decor) return isNew ? AudioClipType::BuildingSetup : AudioClipType::BuildingMenuClose;
+  const bool isRoad =
+      isNew ? decor->Type == DecorType::Road : entity.IsometricData->CanUseContiniousPlacing();
+  return isRoad ? AudioClipType::RoadSetup : AudioClipType::DecorationSetup;
 }
 
 }  // namespace
@@ -144,16 +154,10 @@ Task<bool> EntityIsometricData::PayForPlacing() {
 
 void EntityIsometricData::Commit() {
   EntityController& city = OwnCity();
-  const auto& decor = entity->Data->DecorData;
-  const bool joins = CanUseContiniousPlacing();
-  const bool beginsRow = joins && (Action == Placing || (Action == MovingFromWarehouse &&
-                                                         city.CountEntitiesAtWarehouse(entity->Id()) >= 2));
-  if (Action == Placing) {
-    const bool isRoad = decor && decor->Type == DecorType::Road;
-    PlaySound(!decor   ? AudioClipType::BuildingSetup
-              : isRoad ? AudioClipType::RoadSetup
-                       : AudioClipType::DecorationSetup);
-  }
+  const bool beginsRow =
+      CanUseContiniousPlacing() && (Action == Placing || (Action == MovingFromWarehouse &&
+                                                          city.CountEntitiesAtWarehouse(entity->Id()) >= 2));
+  if (Action == Placing) PlaySound(SoundOfPutting(*entity, true));
 
   if (beginsRow) {
     StartContinuousPlacing();
@@ -162,9 +166,7 @@ void EntityIsometricData::Commit() {
     if (m_direction != oldDirection_) city.EntityRotate(*entity);
     TheMap().EntityPlaceManager->PlaceEntity(*entity, false);
     entity->SetStored(false);
-    PlaySound(!decor  ? AudioClipType::BuildingMenuClose
-              : joins ? AudioClipType::RoadSetup
-                      : AudioClipType::DecorationSetup);
+    PlaySound(SoundOfPutting(*entity, false));
   } else if (Action == Placing) {
     city.ApplyBuild(*entity);
   } else if (Action == MovingFromWarehouse || Action == FromItem) {
@@ -212,10 +214,8 @@ Task<bool> EntityIsometricData::CheckAndDemolishObstaclesUnderBuilding() {
 Task<bool> EntityIsometricData::CheckAndDemolishObstaclesUnderBuilding(std::vector<Ptr<Entity>> entities) {
   std::vector<Ptr<ObstacleEntity>> obstacles;
   for (const Ptr<Entity>& placed : entities) {
-    for (const auto& found : TheMap().GetObstaclesUnderBuilding(*placed, placed->IsometricData->m_position)) {
-      const Ptr<ObstacleEntity> obstacle = *found;
-      if (std::ranges::find(obstacles, obstacle) == obstacles.end()) obstacles.push_back(obstacle);
-    }
+    for (const auto& found : TheMap().GetObstaclesUnderBuilding(*placed, placed->IsometricData->m_position))
+      Vestra::AddIfNotContained(obstacles, Ptr<ObstacleEntity>(*found));
   }
   return ObstacleEntity::Demolish(std::move(obstacles));
 }

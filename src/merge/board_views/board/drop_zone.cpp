@@ -37,11 +37,8 @@ std::vector<Ref<DropZone>> CanvasRaycastTools::Raycast(Vector2 pixel, const Scen
 std::vector<Ref<DropZone>> CanvasRaycastTools::Raycasts(Vector2 pixel, float size,
                                                         const SceneObject& exclusion) {
   std::vector<Ref<DropZone>> zones;
-  for (const Vector2 corner : {Vector2(-1, -1), {-1, 1}, {0, 0}, {1, -1}, {1, 1}}) {
-    for (const auto& zone : Raycast(pixel + corner * (size / 2), exclusion)) {
-      if (!Contains(zones, zone)) zones.push_back(zone);
-    }
-  }
+  for (const Vector2 corner : {Vector2(-1, -1), {-1, 1}, {0, 0}, {1, -1}, {1, 1}})
+    AddRangeIfNotContained(zones, Raycast(pixel + corner * (size / 2), exclusion));
   std::ranges::stable_sort(
       zones, {}, [&](const auto& zone) { return (zone->Object().Position().XY() - pixel).SquaredLength(); });
   return zones;
