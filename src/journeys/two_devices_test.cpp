@@ -113,8 +113,8 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: a game that was left open goes on fr
   GoesToBoard(*this);
   PlaysOnTablet();
   ClosesTablet();
-  Taps("Bag");
-  WaitsUntil("it begins anew", [] { return TheSave().EventCoin.Get() == 7; }, 40);
+  Merges();  // before the cloud has answered
+  WaitsUntil("it begins anew", [] { return UserData::Instance && TheSave().EventCoin.Get() == 7; }, 40);
   CHECK_FALSE(CanSee("Which game is yours?"));
 }
 

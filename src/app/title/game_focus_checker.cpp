@@ -42,6 +42,7 @@ void GameFocusChecker::SetSaving(bool on) {
 void GameFocusChecker::Leave() {
   if (comingBack_ && comingBack_->Running()) return comingBack_->Stop();
   if (looking_) looking_->Stop();
+  UserProfileSaveController::Instance->CountMoves(true);
   _back = DateTime::Now();
   SetSaving(false);
 }
@@ -69,9 +70,12 @@ void GameFocusChecker::OnTouch() {
 Task<> GameFocusChecker::LookElsewhere() {
   if (UidController::Instance->EmptyId()) co_return;
   UserProfileSaveServerController::Instance->SetState(false);
+  UserProfileSaveController::Instance->CountMoves(false);
   const auto cloud = co_await NakamaStorageApi::Instance->LoadUserData();
+  if (!UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), cloud.save))
+    co_return co_await MoveToTitle();
   UserProfileSaveServerController::Instance->SetState(true);
-  if (!UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), cloud.save)) co_await MoveToTitle();
+  UserProfileSaveController::Instance->CountMoves(true);
 }
 
 Task<bool> GameFocusChecker::IsLatestLocalData() {

@@ -81,7 +81,9 @@ void UserProfileSaveController::KeepDeeds() {
   });
   Every(secondsBetweenLooks, secondsBetweenLooks).Subscribe(this, [this] { NoteDeeds(); });
   played.Subscribe(this, [this] {
-    if (IsPlayed()) userData_->Visits->NoteDeed();
+    if (!IsPlayed()) return;
+    hasMoved_ = true;
+    CountMoves(areMovesCounted_);
   });
 
   // Whatever ends the program then, the boards lose no deed of the player, nor what he has paid for or been
@@ -107,6 +109,11 @@ void UserProfileSaveController::NoteDeeds() {
   if (records == records_) return;
   records_ = std::move(records);
   userData_->Visits->NoteDeed();
+}
+
+void UserProfileSaveController::CountMoves(bool on) {
+  areMovesCounted_ = on;
+  if (on && std::exchange(hasMoved_, false)) userData_->Visits->NoteDeed();
 }
 
 // Bubbles burst also while the device lies there.

@@ -24,6 +24,9 @@ class UserProfileSaveController final : public platform::Implements<platform::II
   void Save(bool forced);
   // What was done besides the boards, which tell of it themselves. Each save does so first.
   void NoteDeeds();
+  // While it is not known yet whether the game has gone on elsewhere, what he only moves on a board is no
+  // deed: it is not worth a question. It becomes one when he stays.
+  void CountMoves(bool on);
   // Before the game's scene goes. In the background nothing was played since the last save.
   static void SaveBeforeLeaving();
 
@@ -58,6 +61,7 @@ class UserProfileSaveController final : public platform::Implements<platform::II
   long savedInFrame_ = -1;
   std::optional<double> touched_;  // in seconds of the program
   std::string records_;            // as they were noted last
+  bool areMovesCounted_ = true, hasMoved_ = false;
   bool isGivenUp_ = false;
 };
 
