@@ -182,6 +182,11 @@ void CheckBonus(const std::string& name, int usual, double promised, int action,
 void CheckSigns(const std::string& name, const JsonObject& part, Problems& problems) {
   if (const auto percent = part.GetInt("cornerSignDiscount"); percent && part.Contains("actionId"))
     CheckDiscount(name, *percent, part.GetNonNullInt("actionId"), problems);
+  if (const auto former = part.GetInt("oldPrice")) {  // of a level, which is sold nowhere else
+    const int price =
+        TheDataBase().GetActionData(part.GetNonNullInt("offer"))->NeedResources.value().at(0)->Count();
+    if (*former > price) problems.push_back(Format("{}: nobody ever paid {} diamonds", name, *former));
+  }
   if (const auto factor = part.GetInt("benefitTextValue")) {
     const int usual = part.GetNonNullInt("oldCount");
     CheckBonus(name, usual, usual * *factor, part.GetNonNullInt("actionId"), problems);

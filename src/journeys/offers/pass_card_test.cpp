@@ -195,6 +195,8 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: the settlement pays what was left, sel
   Vestra::FundController::Instance->UseJewel(diamonds - 5, "", Vestra::AnalyticsController::JewelSpent::Etc);
 
   Taps("One more level");
+  Waits(1);
+  Looks("one_more_level");
   Taps(Named("Content/Buy"));
   Sees("of 20 diamonds");
   Taps("$0.99");

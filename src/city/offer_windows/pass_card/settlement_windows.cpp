@@ -133,6 +133,7 @@ void PassCardSettlementUnlockAwardWindow::Fill() {
 
   buyAction = dynamic_cast<SuperbacksBuy&>(*price.Offer->BuyAction);
   oldPriceText->SetText(std::to_string(price.OldPrice));
+  oldPriceText->Object().SetActive(price.OldPrice > buyAction->OfferValue);
   buyButton->SetLabel(std::to_string(buyAction->OfferValue));
   buyButton->SetEnabled(price.Offer->IsAvailable());
   buyAction->State().Subscribe(this,
