@@ -131,6 +131,7 @@ TEST_CASE_FIXTURE(Mayor, "map: a house stays under a quick mouse, which takes th
   constexpr float aboutACell = 60;
   Begins();
   Picks(kCottage);
+  const Vector2i place = InHand().IsometricData->Position();
   const Vector2 middle = Footprint(InHand());
   Presses(middle);
   for (const Vector2 way : {Vector2(100, 80), Vector2(-100, -80), Vector2(120, -40)}) {
@@ -143,7 +144,11 @@ TEST_CASE_FIXTURE(Mayor, "map: a house stays under a quick mouse, which takes th
   Waits(2);
   CHECK(TheCamera().LocalPosition().x > before + 300);
   CHECK(Distance(Footprint(InHand()), Vector2(530, 480)) < aboutACell);
+  Waits(3);
   LetsGo();
+  CHECK_FALSE(TheCamera().IsVisibleByCam(place));
+  PressesBack();
+  WaitsUntil("he sees the town again", [&] { return TheCamera().IsVisibleByCam(place); });
 }
 
 TEST_CASE_FIXTURE(Mayor, "map: a house that is only lifted at the edge stays in its town") {

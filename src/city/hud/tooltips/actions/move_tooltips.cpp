@@ -16,6 +16,7 @@
 #include "city/hud/map_places.h"
 #include "city/hud/widgets/resource_element.h"
 #include "city/map/expansions/expansions.h"
+#include "city/map/input/camera_behaviour.h"
 #include "city/map/input/input_manager.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
@@ -75,6 +76,7 @@ void MapActionTooltip::Init(Ostrel::Entity& moved) {
   TheMap().Expansions->ShowGrid(true, moved);
 
   EntityIsometricData& place = *moved.IsometricData;
+  firstPlace_ = place.Position();
   UntilClose(place.OnMoveActionFinish.Add(this, &MapActionTooltip::OnMoveActionFinish));
   UntilClose(TheExpansions().OnExpansionUnlocked.Add(this, &MapActionTooltip::CheckOkButton));
   UntilClose(positionChanges_ = place.OnPositionChanged.Add(this, &MapActionTooltip::OnPositionChanged));
@@ -119,6 +121,12 @@ void MapActionTooltip::OnClickRotate() {
 }
 
 void MapActionTooltip::OnMoveActionFinish(bool, MoveEntityAction) { Close(); }
+
+// The view may have gone far out into the forest with it.
+void MapActionTooltip::GiveUp() {
+  entity->IsometricData->CancelAction();
+  if (!TheCamera().IsVisibleByCam(firstPlace_)) TheCamera().ConstSpeedScrollCameraTo(firstPlace_);
+}
 
 void MapActionTooltip::OnPositionChanged(bool canBePlaced) {
   SetOkButton(canBePlaced);
@@ -218,7 +226,7 @@ void MovingTooltip::OnSet() {
 
 void MovingTooltip::OnClickCancel() {
   if (currentMode == Mode::Selecting) return TheContinuousSelecting().BackToMoving();
-  entity->IsometricData->CancelAction();
+  GiveUp();
 }
 
 void MovingTooltip::OnClickToWarehouse() {
@@ -282,7 +290,7 @@ void PlaceTooltip::OnClickApply() {
 }
 
 void PlaceTooltip::OnClickCancel() {
-  if (Opened()) entity->IsometricData->CancelAction();
+  if (Opened()) GiveUp();
 }
 
 void PlaceTooltip::OnContinuousPlacingResult(ContinuousPlacingResult result) {

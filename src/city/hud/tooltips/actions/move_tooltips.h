@@ -3,6 +3,7 @@
 #include <set>
 
 #include "city/hud/tooltips/actions/action_tooltip.h"
+#include "core/geometry/vector2i.h"
 #include "platform/ui/input/event_system.h"
 
 namespace platform {
@@ -61,6 +62,7 @@ class MapActionTooltip : public ActionTooltip {
   virtual void SetOkButton(bool canBePlaced);
   virtual void OnMoveActionFinish(bool apply, MoveEntityAction finishedAction);
   void CheckOkButton();
+  void GiveUp();
   void ShowName(std::optional<int> count = {});
   void ShowLockMessage() const;
 
@@ -76,6 +78,7 @@ class MapActionTooltip : public ActionTooltip {
   platform::Ref<platform::SceneObject> priceLayout, noRoadSign;
   platform::Ref<Ostrel::MobileEditing> MobileEditing;
   platform::Ref<SideArrow> sideArrow;
+  Vestra::Vector2i firstPlace_;
   std::set<int> expansionsBorders;
   LockType lockType{};
 };
