@@ -94,6 +94,7 @@ TEST_CASE_FIXTURE(Player, "scratch cards: who lacks the clovers for a card is sh
   Taps("New card");
   Sees(Named("Content/Show"));
   Waits(0.5f);
+  SeesNo("Coins for diamonds");
   Looks("no clovers");
   Taps(Named("Content/Show"));
   Sees("where to find more");

@@ -1,5 +1,7 @@
 #include "city/feature_windows/paying/multiple_not_enough_window.h"
 
+#include <algorithm>
+
 #include "city/config/database/data_base_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
@@ -32,6 +34,7 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
+#include "platform/ui/layout/rect_transform.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {
@@ -144,7 +147,8 @@ void NotEnoughExchangeItem::BuyPackage(Ptr<Package> pack) {
 
 DESCRIBE(MultipleNotEnoughWindow) {
   BASE(BaseWindow);
-  FIELDS(resourceItemPrefab, layout, title, emblem, moneyContent, moneyPrefab, dailyCash, showButton);
+  FIELDS(resourceItemPrefab, layout, title, emblem, coinOffers, moneyContent, moneyPrefab, dailyCash,
+         showButton);
   OPERATIONS(OnClickShow);
 }
 
@@ -202,8 +206,14 @@ void MultipleNotEnoughWindow::SetTutorial(WindowedTutorialStep& step, int, Tutor
   if (const Ref<Button> button = WayToMergeGame()) PointGuideHandAt(step, *button, {45, 5});
 }
 
+// Who lacks only a clover is not led to buy coins.
 void MultipleNotEnoughWindow::SetMoneyInfo() {
   if (!moneyContent || !moneyPrefab) return;
+  if (std::ranges::none_of(needed_, [](const auto& need) { return need->Type == AwardType::money; })) {
+    RectTransform& window = RectTransform::Of(Object());
+    window.SetLength(Axis::Vertical, window.Height() - RectTransform::Of(*coinOffers).Height());
+    return coinOffers->SetActive(false);
+  }
   const auto& packs = TheDataBase().ResourceExchangeDB->GetExchangePackage(AwardType::money);
   for (const auto& [id, pack] : std::map(packs.begin(), packs.end()))
     ShowCopyOf(*moneyPrefab, *moneyContent).Init(pack);

@@ -91,7 +91,7 @@ class MultipleNotEnoughWindow final : public BaseWindow, public IWindowFromData<
 
   platform::Ref<ResourceItem> resourceItemPrefab;
   platform::Ref<NotEnoughExchangeItem> moneyPrefab;
-  platform::Ref<platform::SceneObject> layout, moneyContent;
+  platform::Ref<platform::SceneObject> layout, coinOffers, moneyContent;
   platform::Ref<platform::Text> title;
   platform::Ref<platform::Image> emblem;
   platform::Ref<NotEnoughDailyCash> dailyCash;
