@@ -13,6 +13,7 @@
 #include "city/map/map_controller.h"
 #include "city/map/map_utils.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/window_manager.h"
 #include "core/widgets/widget_extensions.h"
 #include "devtools/debug_controller.h"
 #include "platform/object/described.h"
@@ -117,6 +118,13 @@ void Hole::OnClickOutside() {
   TheTutorials().EndCurrentTutorial(true);
 }
 
+// Who turns the wheel in a window wants to see more of it. That leaves the lesson, as a tap beside it does.
+void Hole::OnScroll(const PointerEvent& event) {
+  if (!canPass_ || onArrowOutside || !TheWindows().IsAnyWindowOpen()) return;
+  OnClickOutside();
+  if (!Object().IsActive()) EventSystem::Scroll(event.pointer, event.position, event.delta);
+}
+
 void Hole::EnableArrowClickability(bool enable) {
   Arrow->Find<Image>()->SetTouchTarget(enable);
   Arrow->Find<Button>()->SetInteractable(enable);
@@ -132,6 +140,7 @@ void Hole::SkipByAnyClick(bool enable) {
 void Hole::SetBlockingArea(const Rect& area, bool canPass, std::optional<Color> color) {
   Object().MoveLast();
   Object().SetActive(true);
+  canPass_ = canPass;
   const Rect all = Back->LocalRect();
   const float left = std::clamp(area.x, all.x, all.Right()),
               right = std::clamp(area.Right(), left, all.Right());

@@ -4,6 +4,7 @@
 #include "city/tutorials/tutorial_assist_data.h"
 #include "core/results/callback.h"
 #include "platform/motion/tweens/tween.h"
+#include "platform/ui/input/event_system.h"
 #include "platform/ui/layout/rect_transform.h"
 
 namespace platform {
@@ -41,7 +42,7 @@ class TutorialButtonShake {
 };
 
 // Shows where to tap: a pointer, and a mask over everything else. Places count from the middle of the canvas.
-class Hole final : public platform::Component {
+class Hole final : public platform::Component, public platform::IScroll {
  public:
   static void Describe(platform::Description<Hole>);
   static constexpr std::string_view PATH_PREFAB = "Prefabs/UI/Windows/Tutorial/Hole";
@@ -89,6 +90,7 @@ class Hole final : public platform::Component {
   static constexpr float allowedOffScreenArrowPart = 0.4f;
 
   void OnLateUpdate() override;
+  void OnScroll(const platform::PointerEvent& event) override;
   platform::Vector2 FromMap(const platform::Vector3& world) const;
   platform::Rect AreaOf(const platform::RectTransform& element) const;
   platform::Rect AreaOf(const EntityBehaviour& entity) const;
@@ -104,7 +106,7 @@ class Hole final : public platform::Component {
   TutorialButtonShake tutorialButtonShake;
   platform::Tween entityBlinkingTween;
   platform::Ref<EntityBehaviour> attachView;  // it moves, and the hole follows
-  bool usedOnText = false;
+  bool canPass_ = false, usedOnText = false;
 };
 
 }  // namespace Ostrel

@@ -199,7 +199,10 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the first task is handed in, and the next o
   TapsIntoHole("show");
   Sees("What shall we build?");
   WaitsForHole("bakery");
-  HasHadEnough();
+  TurnsWheel(Vector2{270, 150}, -3);  // looking further leaves the lesson, too
+  IsLetGo();
+  Waits(0.5f);
+  Looks("further down");
 }
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: every task is shown where it is done, until a tap beside it") {
@@ -532,7 +535,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a visitor is led to help, and on to the nex
 TEST_CASE_FIXTURE(Pupil, "tutorials: who is led to help may go home instead") {
   const Named home{"LeftBottomPanel/HomeButton"};
   const auto goesHome = [&] {
-    TapsAtOnce(AreaOf(*ShownWithName(home.path).front()).Min() + Vector2(60, 12));  // below the bubble
+    TapsAtOnce(home);
     WaitsUntil("he is home", [] { return !Ostrel::TheMap().IsFriend && Ostrel::TheMap().IsLoaded; }, 20);
     Waits(1);
     CHECK_FALSE(IsGuided());

@@ -89,17 +89,20 @@ ShowConnectFB::ShowConnectFB() {
 
 HelpInFriendTownTutorial::HelpInFriendTownTutorial() {
   using enum AssistDataPosition;
+  constexpr Vector2 aboveHome{0, 225};
   Step(New<TStepToClickBuilding>(
            &NearestBuildingToHelp,
            ClickBuildingOptions{
                .callbackInitHole = {this, [](Hole& hole) { hole.onArrowOutside = {hole, &LeaveLesson}; }}}),
        Bubble("#MOBILE_TUTORIAL_HELP_FRIEND_4", {.PositionType = Bottom,
                                                  .HoleType = HoleType::Hand,
+                                                 .Diviation = aboveHome,
                                                  .SkipTutorialEnabled = true,
                                                  .SkipStepEnabled = true}));
   for (int turn = 0; turn < 5; ++turn) {
-    Step(New<TStepHelpInFriendTown>(), Bubble("#MOBILE_TUTORIAL_HELP_YOUR_FRIEND_2",
-                                              {.PositionType = Bottom, .SkipTutorialEnabled = true}));
+    Step(New<TStepHelpInFriendTown>(),
+         Bubble("#MOBILE_TUTORIAL_HELP_YOUR_FRIEND_2",
+                {.PositionType = Bottom, .Diviation = aboveHome, .SkipTutorialEnabled = true}));
   }
 }
 
