@@ -5,9 +5,11 @@
 
 #include "app/main_controller.h"
 #include "app/start_controller.h"
+#include "core/time/steady_clock.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
+#include "ui/screens/attention.h"
 
 namespace Vestra {
 
@@ -28,12 +30,22 @@ bool IsFresh(DateTime opened, DateTime now) {
   return IsSameDay(opened, now) && std::abs(now.Hour() - opened.Hour()) < 2;
 }
 
+bool IsPutBack(DateTime before, DateTime now) { return now + ClockCorrection < before; }
+
+// The device's clock stood back when the session began, and now has leapt to the server's time: that did not
+// move, but to the game much seems to be over.
+bool HasCaughtUp(DateTime before, DateTime now) {
+  const TimeSpan lead = -TheTime().ServerDiff(), leap = now - before;
+  return lead > ClockCorrection && leap > ClockCorrection && leap + ClockCorrection > lead;
+}
+
 }  // namespace
 
 void HideApplicationController::Init() {
   openTime = ServerNow();
   lastSign_ = UnscaledGameTime();
   Input::OnPointer().Add(this, &HideApplicationController::OnSignOfPlayer);
+  WatchClock().OwnedBy(this);
 }
 
 void HideApplicationController::OnPause(bool paused) {
@@ -44,6 +56,24 @@ void HideApplicationController::OnPause(bool paused) {
 void HideApplicationController::OnSignOfPlayer() {
   const bool wasAway = UnscaledGameTime() - std::exchange(lastSign_, UnscaledGameTime()) > LeftAlone;
   if (wasAway && openTime && !IsSameDay(*openTime, ServerNow())) LoadAnew();
+}
+
+Task<> HideApplicationController::WatchClock() {
+  constexpr float slipOfHand = 10;  // seconds, until he has put it right himself
+  for (DateTime last = DateTime::UtcNow();; last = DateTime::UtcNow()) {
+    co_await Until([&last] {
+      const DateTime now = DateTime::UtcNow();
+      if (IsPutBack(last, now) || HasCaughtUp(last, now)) return true;
+      last = now;
+      return false;
+    });
+    if (DateTime::UtcNow() > last) break;
+    co_await UnscaledSeconds(slipOfHand);
+    if (!IsPutBack(last, DateTime::UtcNow())) continue;
+    co_await Attention::Turn();
+    break;
+  }
+  LoadAnew();
 }
 
 void HideApplicationController::LoadAnew() {

@@ -7,6 +7,7 @@
 #include "app/main_controller.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/entities/states/timer_states.h"
 #include "city/profile/features/daily_roll.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
@@ -36,6 +37,10 @@ struct Fumbler : Mayor {
   void MovesTo(const std::optional<std::string>& zone) {  // takes effect at once, as on a real device
     zone ? setenv("TZ", zone->c_str(), 1) : unsetenv("TZ");
     tzset();
+  }
+  static bool HasTown() {
+    const auto main = Vestra::MainController::Instance;
+    return main && main->IsGameLoaded && StandingOn(kPlot);
   }
   static BuildingEntity& Cottage() { return *StandingOn(kPlot)->As<BuildingEntity>(); }
   void CollectsRent() {
@@ -126,6 +131,43 @@ TEST_CASE_FIXTURE(Fumbler, "clock: it is put right in the midst of play, and no 
   GoesToBoard(*this);
   CHECK(TypeAt({1, 0}) == huayuan_gongju_02);
   CHECK(TypeAt({3, 0}) == huayuan_gongju_02);
+}
+
+TEST_CASE_FIXTURE(Fumbler, "clock: it is put to another time in the midst of play, and work ends in time") {
+  constexpr int energy = 50;
+  Begins({.energy = energy});
+  CollectsRent();
+  Waits(3);
+  const auto left = [] { return Cottage().StateAs<TimerState>()->TimeLeft(); };
+  const TimeSpan before = left();
+  const int coins = Has(AwardType::money);
+  for (const int hours : {-1, 1}) {  // an hour back, and later right again
+    CAPTURE(hours);
+    LetsPass(TimeSpan::Hours(hours));
+    Waits(12);
+    WaitsUntil("the town is there again", &HasTown, 30);
+    CHECK(left() < before);
+    CHECK(Has(AwardType::money) == coins);
+    CHECK(Has(AwardType::energy) == energy);
+  }
+  LetsPass(before);
+  CollectsRent();
+}
+
+TEST_CASE_FIXTURE(Fumbler, "clock: work that he begins as he minimises the game goes on meanwhile") {
+  Begins();
+  for (const int frames : {0, 1, 2, 3, 4}) {
+    CAPTURE(frames);
+    LookAt(kPlot);
+    Waits(0.5f);
+    const int coins = Has(AwardType::money);
+    TapsAtOnce(Footprint(Cottage()));
+    for (int frame = 0; frame < frames; ++frame) Hurries(0.02f);
+    Minimises(TimeSpan::Minutes(10));
+    Waits(3);
+    CHECK(Has(AwardType::money) > coins);
+    REQUIRE(Cottage().IsIn(EntityStateType::Loot));
+  }
 }
 
 TEST_CASE_FIXTURE(

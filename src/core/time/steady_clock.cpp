@@ -12,9 +12,8 @@ using namespace platform;
 DESCRIBE(SteadyClock) { FIELDS(Shown, Device); }
 
 DateTime SteadyClock::UtcNow() {
-  constexpr TimeSpan trifle = TimeSpan::Minutes(1);  // by which clocks are put right every day
   const DateTime device = DateTime::UtcNow(), before = std::exchange(Device, device);
-  if (device + trifle >= Shown) return Shown = std::max(Shown, device);
+  if (device + ClockCorrection >= Shown) return Shown = std::max(Shown, device);
   return Shown = Shown + std::max(device - before, TimeSpan());
 }
 
