@@ -197,7 +197,9 @@ void Network::ProcessResponse(const HttpRequest& answered) {
   const SignedAnswer answer = ReadSignedAnswer(answered);
   if (answer.error) return OnServerError(answer.error);
   initFailLogger->ClearLog();
+  answerTime_ = answered.AnswerTime();
   ProcessJsonResponse(answer.response);
+  answerTime_.reset();
 }
 
 void Network::ProcessJsonResponse(const JsonObject& response) {

@@ -34,6 +34,7 @@ class Network final : public platform::Counted {
   void SendRequest(platform::Ptr<BaseRequest> request);
   bool IsInProcess() const { return static_cast<bool>(currentRequest); }
   bool IsSlowNetwork() const { return isSlowNetwork_; }
+  platform::DateTime AnswerTime() const { return answerTime_.value_or(platform::DateTime::UtcNow()); }
 
   // What the player is to be told: the status, a message, more for the developers, and, when the server did
   // not like a request, which one.
@@ -88,6 +89,7 @@ class Network final : public platform::Counted {
   bool gotError = false;
   NetStatus netStatus = NetStatus::Normal;
   bool isSlowNetwork_ = false;
+  std::optional<platform::DateTime> answerTime_;  // while an answer is read
 
   bool GotFastestServer = false;
   int WaitGotFastestServerCount = 0;  // shared by all requests

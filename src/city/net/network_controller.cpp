@@ -113,6 +113,10 @@ void NetworkController::CheckFastestServer() {
   if (network) network->CheckFastestServer();
 }
 
+DateTime NetworkController::AnswerTime() {
+  return Instance && Instance->network ? Instance->network->AnswerTime().ToLocal() : DateTime::Now();
+}
+
 void NetworkController::CheckSessionTime() { sessionTimes_->Check(*this); }
 
 void NetworkController::OnPause(bool paused) {

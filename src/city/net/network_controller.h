@@ -27,6 +27,8 @@ class NetworkController final : public Vestra::SingletonBehaviour<NetworkControl
   bool IsSlowNetwork() const { return network && network->IsSlowNetwork(); }
   bool IsInProgress() const { return network && network->IsInProcess(); }
   int NextMsgIndex() { return ++msgidx; }
+  // In local time: when the server gave the answer that is being read; now, when none is.
+  static platform::DateTime AnswerTime();
   Network& Transport() const { return *network; }
 
   // --- The session

@@ -1,9 +1,9 @@
 #include "platform/loop/time.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <ctime>
-#include <optional>
 
 #include "platform/object/errors.h"
 
@@ -16,13 +16,14 @@ using namespace std::chrono;
 constexpr std::int64_t unixEpochTicks = 621'355'968'000'000'000;
 constexpr auto firstDay = sys_days(year(1) / 1 / 1);
 
-std::optional<std::int64_t> handDriven;  // ticks in UTC
+constexpr std::int64_t notInUse = -1;
+std::atomic<std::int64_t> handDriven = notInUse;  // ticks in UTC; read on all threads
 
 sys_days DayOf(std::int64_t ticks) { return firstDay + days(ticks / (86400 * TimeSpan::ticksPerSecond)); }
 year_month_day DateOf(std::int64_t ticks) { return year_month_day(DayOf(ticks)); }
 
 std::int64_t UtcTicks() {
-  if (handDriven) return *handDriven;
+  if (const std::int64_t ticks = handDriven; ticks != notInUse) return ticks;
   const auto now = system_clock::now().time_since_epoch();
   return unixEpochTicks + duration_cast<nanoseconds>(now).count() / 100;
 }
@@ -198,13 +199,13 @@ bool DateTime::Unspell(std::string_view text) {
   return true;
 }
 
-bool HandDrivenClock::IsInUse() { return handDriven.has_value(); }
+bool HandDrivenClock::IsInUse() { return handDriven != notInUse; }
 
 HandDrivenClock::HandDrivenClock() { handDriven = UtcTicks(); }
 void HandDrivenClock::Set(DateTime time) { handDriven = time.ToUtc().Ticks(); }
 void HandDrivenClock::Move(TimeSpan span) {
-  if (handDriven) *handDriven += span.Ticks();
+  if (IsInUse()) handDriven += span.Ticks();
 }
-void HandDrivenClock::Stop() { handDriven.reset(); }
+void HandDrivenClock::Stop() { handDriven = notInUse; }
 
 }  // namespace platform

@@ -10,7 +10,7 @@ namespace platform::internal {
 Ref<HttpService> ServiceOf(std::string_view host);
 
 // Puts the questions of this frame to such services. Each goes by itself in the next frame, but a program
-// that ends has none.
+// that ends has none, and one in the background has it only when the player is back.
 void AskServicesInside();
 
 }  // namespace platform::internal

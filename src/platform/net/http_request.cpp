@@ -29,7 +29,7 @@ std::optional<std::string> FilePath(std::string_view address) {
 
 void AnswerFromFile(std::uint64_t number, std::string path) {
   internal::OnNetwork([=] {
-    internal::WireOutcome outcome{.answered = true};
+    internal::WireOutcome outcome{.answered = true, .time = DateTime::UtcNow()};
     try {
       outcome.answer.body = ReadFile(path);
     } catch (const Error& error) {
@@ -52,13 +52,14 @@ class ExchangeInside final : public HttpExchange {
 
  protected:
   void Deliver(HttpAnswer answer) override {
-    InNextFrame(Program(), [number = number_, answer = std::move(answer)] {
-      internal::OnWireEnd(number, {.answer = answer, .answered = true});
+    InNextFrame(Program(), [number = number_, time = asked_, answer = std::move(answer)] {
+      internal::OnWireEnd(number, {.answer = answer, .answered = true, .time = time});
     });
   }
 
  private:
   std::uint64_t number_;
+  DateTime asked_ = DateTime::UtcNow();
 };
 
 // Another one that must be answered at once.
@@ -201,6 +202,7 @@ struct HttpNews {
     if (!outcome.answered)
       return request.End(StateAfter(outcome.fault), outcome.fault.text, outcome.fault.name);
     request.answer_ = outcome.answer;
+    request.answerTime_ = outcome.time;
     request.received_ = request.expected_ = outcome.answer.body.size();
     request.End(HttpState::Finished);
   }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/loop/task.h"
+#include "platform/loop/time.h"
 #include "platform/net/http_message.h"
 #include "platform/object/enum.h"
 
@@ -46,6 +47,9 @@ class HttpRequest final : public Counted {
   std::uint64_t Received() const { return received_; }  // bytes of the body, also while it runs
   float Progress() const;                               // 0 while the length is unknown, 1 at the end
   const HttpAnswer& Answer() const { return answer_; }
+  // In UTC: when the answer came, or a service in this program began with it. In the background the program
+  // hears of neither until the player is back.
+  DateTime AnswerTime() const { return answerTime_; }
   const std::string& ErrorText() const { return error_; }
   const std::string& SocketError() const {
     return socketError_;
@@ -64,6 +68,7 @@ class HttpRequest final : public Counted {
   HttpMethod method_;
   HttpState state_ = HttpState::Initial;
   HttpAnswer answer_{.status = 0, .message = {}};
+  DateTime answerTime_;
   std::string error_, socketError_;
   std::uint64_t received_ = 0, expected_ = 0;
   std::uint64_t number_ = 0;

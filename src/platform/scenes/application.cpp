@@ -54,6 +54,7 @@ void Application::Start(std::string_view firstScene, std::vector<StartHook> hook
 void Application::Pause(bool paused) {
   TheState().paused = paused;
   ForActiveComponents([&](Component& component) { component.OnPause(paused); });
+  if (paused) internal::AskServicesInside();
   OnPause().RaiseFenced(paused);
   if (paused) KeepFiles();
 }

@@ -26,7 +26,9 @@ class PreparingState : public TimerState {
  private:
   void OnEnd() override;
 
-  bool prepared = false;
+  void Finish();
+
+  std::optional<platform::DateTime> answered;
 };
 
 class ProductionLootingState final : public PreparingState {

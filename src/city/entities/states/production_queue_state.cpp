@@ -6,6 +6,7 @@
 #include "city/config/prices/speed_up_cost_db.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/net/base_request.h"
+#include "city/net/network_controller.h"
 
 namespace Ostrel {
 
@@ -72,19 +73,20 @@ void ProductionQueueState::StartPrepare(Request& request) {
   currentPrepareSlot = next;
   next->StartPrepare();
   MakeTimer(PreparingState::PREPARE_STATE_TIME);
-  isPrepareRequestComplete = request.Result.has_value();
+  answered.reset();
+  if (request.Result) answered = NetworkController::AnswerTime();
   request.Observe().Until(destroySubject.Values()).Subscribe(this, [this] { OnPrepareRequestComplete(); });
 }
 
 void ProductionQueueState::OnPrepareRequestComplete() {
   if (!IsPreparing()) return;
-  isPrepareRequestComplete = true;
-  endedAt.reset();
+  answered = NetworkController::AnswerTime();
   CompletePrepare();
 }
 
 void ProductionQueueState::CompletePrepare() {
-  if (Timer || !isPrepareRequestComplete) return;
+  if (Timer || !answered) return;
+  EndNoEarlierThan(*answered);
   currentPrepareSlot->CompletePrepare();
   currentPrepareSlot = nullptr;
   OnPrepareComplete.Raise();

@@ -73,7 +73,8 @@ class ProductionQueueState final : public TimerState {
 
   SpeedUpCostType speedUpType;
   platform::Subject<platform::Nothing> destroySubject;
-  bool isSpeedUp = false, isPrepareRequestComplete = false;
+  bool isSpeedUp = false;
+  std::optional<platform::DateTime> answered;  // the request for which a slot gets ready
   platform::Ptr<ProductionSlotState> currentPrepareSlot, currentProductionSlot;
   std::vector<platform::Ptr<ProductionSlotState>> slotStates;
 };

@@ -6,6 +6,7 @@
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/disaster_container.h"
 #include "city/entities/states/preparing_states.h"
+#include "city/net/network_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/friend.h"
 #include "city/social/social_controller.h"
@@ -144,14 +145,19 @@ void DisasteringState::OnDestroy() {
 }
 
 void PreparingState::Prepare() {
-  if (std::exchange(prepared, true) || Timer) return;
-  endedAt.reset();
-  OnPrepared.Raise();
+  if (answered) return;
+  answered = NetworkController::AnswerTime();
+  if (!Timer) Finish();
 }
 
 void PreparingState::OnEnd() {
   TimerState::OnEnd();
-  if (prepared) OnPrepared.Raise();
+  if (answered) Finish();
+}
+
+void PreparingState::Finish() {
+  EndNoEarlierThan(*answered);
+  OnPrepared.Raise();
 }
 
 }  // namespace Ostrel

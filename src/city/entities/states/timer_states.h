@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <vector>
 
@@ -40,12 +41,13 @@ class TimerState : public EntityState {
   void MakeTimer(platform::DateTime endTime);
   void MakeTimer(platform::TimeSpan duration);
   virtual void OnEnd();
-
-  std::optional<platform::DateTime> endedAt;
+  // What follows it begins with the answer of the server, if that came later.
+  void EndNoEarlierThan(platform::DateTime time) { endedAt = std::max(EndedAt(), time); }
 
  private:
   void Listen(platform::Ptr<Vestra::TimerManager::ITimer> timer);
 
+  std::optional<platform::DateTime> endedAt;
   std::optional<platform::TimeSpan> pauseTimerLeft;
 };
 

@@ -75,6 +75,7 @@ class HttpCall final : public Connection {
   }
 
   void Finish(WireOutcome outcome) {
+    outcome.time = DateTime::UtcNow();
     const std::uint64_t number = request_.number;
     if (waiting_) {
       waiting_->outcome = std::move(outcome);

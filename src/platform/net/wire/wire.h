@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "platform/loop/time.h"
 #include "platform/net/http_message.h"
 #include "platform/net/wire/connection.h"
 
@@ -21,6 +22,7 @@ struct WireRequest {
 struct WireOutcome {
   HttpAnswer answer;
   bool answered = false;
+  DateTime time;  // of the answer, in UTC; the main thread may hear of it much later
   ConnectionEnd fault;
 };
 void SendOverWire(WireRequest request);
