@@ -29,18 +29,23 @@ enum class DiskState { Fine, Full, Locked };
 
 // The disk takes nothing now, and may do so later.
 struct Refusal : Error {
-  Refusal(std::string text, DiskState state) : Error(std::move(text)), state(state) {}
+  Refusal(std::string text, DiskState state, int reason)
+      : Error(std::move(text)), state(state), reason(reason) {}
   DiskState state;
+  int reason;
 };
 
 // Files are written on several threads.
 struct Disk {
   std::atomic<DiskState> state = DiskState::Fine;
   std::atomic<std::size_t> room = SIZE_MAX;
-  std::atomic<int> fault = 0;
+  std::atomic<int> fault = 0, deedsBeforeFault = 0;
   std::atomic<void (*)()> watcher = nullptr;
   std::mutex lock;
   std::map<std::string, std::string> waiting;  // contents by their paths
+  std::vector<std::string> listed;             // that lie ready, in a list on the disk as well
+
+  int Fault() { return fault != 0 && --deedsBeforeFault < 0 ? fault.load() : 0; }
 };
 
 Disk& TheDisk() {
@@ -80,7 +85,7 @@ DiskState StateAfter(int reason) {
   const DiskState state = StateAfter(reason);
   if (state == DiskState::Fine) throw Error(std::move(text));
   if (state == DiskState::Full) TheDisk().state = state;
-  throw Refusal(std::move(text), state);
+  throw Refusal(std::move(text), state, reason);
 }
 
 class OpenFile {
@@ -116,7 +121,7 @@ class OpenFile {
 
   void Write(std::string_view content) {
     if (content.size() > TheDisk().room) Fail(deed_, path_, ENOSPC);
-    if (const int fault = TheDisk().fault) Fail(deed_, path_, fault);
+    if (const int fault = TheDisk().Fault()) Fail(deed_, path_, fault);
     while (!content.empty()) {
       const ssize_t count = write(handle_, content.data(), content.size());
       if (count < 0 && errno == EINTR) continue;
@@ -206,28 +211,56 @@ std::vector<std::string> WriteAllBeside(const std::map<std::string, std::string>
   return ready;
 }
 
+int Rename(const std::string& path, const std::string& to) {  // 0, or why it failed
+  if (const int fault = TheDisk().Fault()) return fault;
+  return std::rename(path.c_str(), to.c_str()) == 0 ? 0 : errno;
+}
+
+// The whole disk, and not only a file that nothing may replace.
+bool HasDiskGone(int reason) {
+  return reason != EACCES && reason != EPERM && StateAfter(reason) != DiskState::Fine;
+}
+
+// The files that lie ready take their places. Gives back those that could not, and why. When the disk has
+// gone in the midst of it, the list stays, for the next try or the next start.
+std::map<std::string, int> TakePlaces(Disk& disk, const std::vector<std::string>& ready) {
+  std::map<std::string, int> refused;
+  for (const std::string& path : ready) {
+    if (const int reason = Rename(Beside(path), path)) refused[path] = reason;
+  }
+  const bool hasDiskGone = std::ranges::any_of(refused | std::views::values, HasDiskGone);
+  if (!hasDiskGone && (unlink(ListOfReadyFiles().c_str()) == 0 || errno == ENOENT)) disk.listed.clear();
+  return refused;
+}
+
 // What belongs together lies in several files, and in any order of writing a kill would leave some without
 // the others. So all are written beside the old ones first. With the list of them they count: what is left is
-// renaming, which needs no room, and which the next start can finish.
+// renaming, which needs no room, and which the next start can finish. Until it is finished, nothing else may
+// be written beside them.
 void WriteTogether(Disk& disk) {
+  if (!disk.listed.empty()) TakePlaces(disk, disk.listed);
+  if (!disk.listed.empty()) return void(disk.state = DiskState::Locked);
   DiskState state = DiskState::Fine;
   const std::vector<std::string> ready = WriteAllBeside(disk.waiting, state);
-  const std::string list = ListOfReadyFiles();
+  bool isTooSoon = state == DiskState::Full;
   try {
-    if (state != DiskState::Full && ready.size() > 1) WriteFile(list, ListFiles(ready));
-  } catch (const Refusal& refusal) {
-    state = refusal.state;  // without a list, if only its folder is locked
-  }
-  for (const std::string& path : ready) {
-    if (state == DiskState::Full) {
-      unlink(Beside(path).c_str());
-    } else if (std::rename(Beside(path).c_str(), path.c_str()) == 0) {
-      disk.waiting.erase(path);
-    } else {
-      state = DiskState::Locked;
+    if (!isTooSoon && ready.size() > 1) {
+      WriteFile(ListOfReadyFiles(), ListFiles(ready));
+      disk.listed = ready;
     }
+  } catch (const Refusal& refusal) {
+    state = refusal.state;
+    isTooSoon = HasDiskGone(refusal.reason);  // without a list, if only its folder is locked
   }
-  unlink(list.c_str());
+  if (isTooSoon) {
+    for (const std::string& path : ready) unlink(Beside(path).c_str());
+  } else {
+    const auto refused = TakePlaces(disk, ready);
+    for (const std::string& path : ready) {
+      if (!refused.contains(path)) disk.waiting.erase(path);
+    }
+    if (!refused.empty()) state = DiskState::Locked;
+  }
   disk.state = disk.waiting.empty() ? DiskState::Fine : state;
 }
 
@@ -253,7 +286,7 @@ bool DeleteFile(const std::string& path) {
 }
 
 void RenameFile(const std::string& path, const std::string& to) {
-  if (std::rename(path.c_str(), to.c_str()) < 0) Fail("rename to " + to + " the file", path, errno);
+  if (const int reason = Rename(path, to)) Fail("rename to " + to + " the file", path, reason);
 }
 
 DateTime LastWriteTime(const std::string& path) {
@@ -293,7 +326,7 @@ std::vector<std::string> FoldersIn(const std::string& folder) {
 bool KeepFile(const std::string& path, std::string_view content) {
   Disk& disk = TheDisk();
   const std::lock_guard guard(disk.lock);
-  if (disk.waiting.empty()) {
+  if (disk.waiting.empty() && disk.listed.empty()) {
     try {
       WriteFile(path, content);
       return true;
@@ -319,21 +352,30 @@ bool WriteWaitingFiles() {
 void FinishWaitingFiles() {
   const std::string list = ListOfReadyFiles();
   if (!FileExists(list)) return;
+  Disk& disk = TheDisk();
+  const std::lock_guard guard(disk.lock);
   // Whatever can't be finished must not keep the game from starting, now and each time.
-  Fence([&] {
+  disk.listed.clear();
+  const bool isRead = Fence([&] {
     for (const auto line : std::views::split(ReadFile(list), '\n')) {
-      const std::string path = fs::path(Folders().home) / std::string_view(line);
-      if (FileExists(Beside(path))) Fence([&] { RenameFile(Beside(path), path); });
+      if (!line.empty()) disk.listed.push_back(fs::path(Folders().home) / std::string_view(line));
     }
   });
-  unlink(list.c_str());
+  if (!isRead) return void(unlink(list.c_str()));
+  for (const auto& [path, reason] : TakePlaces(disk, disk.listed)) {
+    if (reason != ENOENT)  // else it has had its place before
+      LogError("{} can't take its place: {}", Beside(path), std::strerror(reason));
+  }
 }
 
 bool IsDiskFull() { return TheDisk().state == DiskState::Full; }
 bool IsDiskLocked() { return TheDisk().state == DiskState::Locked; }
 void WatchHalfWrittenFiles(void (*watcher)()) { TheDisk().watcher = watcher; }
 void SetRoomForFiles(std::optional<std::size_t> bytes) { TheDisk().room = bytes.value_or(SIZE_MAX); }
-void SetFaultOfDisk(int reason) { TheDisk().fault = reason; }
+void SetFaultOfDisk(int reason, int deedsBefore) {
+  TheDisk().deedsBeforeFault = deedsBefore;
+  TheDisk().fault = reason;
+}
 
 std::string InFolder(std::string_view folder, std::string_view name) {
   const fs::path inner = fs::path(name).lexically_normal();

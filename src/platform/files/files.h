@@ -37,8 +37,9 @@ bool IsDiskLocked();  // something waits, though there is room: the disk is read
 
 // For tests: as if the disk had no room for a file of more bytes.
 void SetRoomForFiles(std::optional<std::size_t> bytes);
-// For tests: as if each writing failed for this reason, like EROFS; 0 ends it.
-void SetFaultOfDisk(int reason);
+// For tests: as if each writing and renaming failed for this reason, like EROFS, once so many have succeeded;
+// 0 ends it.
+void SetFaultOfDisk(int reason, int deedsBefore = 0);
 
 // Folder and name joined. A name from outside that would lead out of the folder raises.
 std::string InFolder(std::string_view folder, std::string_view name);

@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <map>
 
@@ -136,6 +137,45 @@ TEST_CASE("files that have waited for room are there together, whenever the prog
     waitpid(writer, nullptr, 0);
     FinishWaitingFiles();
     REQUIRE(ReadFile(paths[0]) == ReadFile(paths[1]));
+  }
+}
+
+TEST_CASE("files that belong together stay together when the disk goes away while they are written") {
+  const std::string paths[] = {InFolder(Folders().data, "purse"), InFolder(Folders().data, "goods"),
+                               InFolder(Folders().data, "town")};
+  const auto pay = [&](const std::string& deed) {
+    SetFaultOfDisk(EIO);
+    for (const std::string& path : paths) KeepFile(path, deed);
+    SetFaultOfDisk(0);
+  };
+  const auto areTogether = [&](const std::string& deed) {
+    return std::ranges::all_of(paths, [&](const std::string& path) { return ReadFile(path) == deed; });
+  };
+  pay("old");
+  REQUIRE(WriteWaitingFiles());
+  constexpr int deeds = 8;  // each file and the list is written and renamed
+  for (int before = 0; before <= deeds; ++before) {
+    CAPTURE(before);
+    if (const pid_t dying = fork(); dying == 0) {
+      pay("new");
+      SetFaultOfDisk(EIO, before);
+      _exit(WriteWaitingFiles());
+    } else {
+      int isWritten = 0;
+      waitpid(dying, &isWritten, 0);
+      CHECK((isWritten != 0) == (before == deeds));
+    }
+    FinishWaitingFiles();
+    CHECK((areTogether("old") || areTogether("new")));
+
+    pay("new");
+    SetFaultOfDisk(EIO, before);
+    WriteWaitingFiles();
+    SetFaultOfDisk(0);
+    KeepFile(paths[0], "old");  // it is back, and he plays on
+    for (const std::string& path : paths) KeepFile(path, "old");
+    CHECK(areTogether("old"));
+    CHECK_FALSE(IsDiskLocked());
   }
 }
 
