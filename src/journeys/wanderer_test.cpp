@@ -12,6 +12,7 @@
 #include "journeys/kit/city.h"
 #include "journeys/kit/ledger.h"
 #include "journeys/kit/mayor.h"
+#include "journeys/kit/reach.h"
 #include "journeys/kit/screen.h"
 #include "journeys/kit/store.h"
 #include "local/stored_object.h"
@@ -107,8 +108,7 @@ class Wanderer : public Player {
   std::vector<Ref<Selectable>> Controls() const {
     std::vector<Ref<Selectable>> controls;
     for (const auto& control : Scenes::FindAll<Selectable>()) {
-      const std::optional<Rect> area = VisibleAreaOf(control->Object());
-      if (area && !EventSystem::InTheWayOf(control->Object(), area->Center())) controls.push_back(control);
+      if (PlaceToTouch(control->Object())) controls.push_back(control);
     }
     return controls;
   }
@@ -184,7 +184,7 @@ class Wanderer : public Player {
     Waits(1);
   }
   void VisitsBuilding() {
-    if (!IsWithinReach("ButtonBoardMain")) return TapsControl();
+    if (!IsWithinReach(Named("ButtonBoardMain"))) return TapsControl();
     std::vector<Ref<Ostrel::Entity>> standing;
     for (const auto& entity : Ostrel::OwnCity().EntitiesOnCurLoc()) {
       if (!entity->Stored() && entity->EntityBehaviour && entity->As<Ostrel::BuildingEntity>())
@@ -203,7 +203,7 @@ class Wanderer : public Player {
   }
   // Onto another of its kind, if there is one; else he uses it.
   void TouchesItem() {
-    if (!IsWithinReach("MoveToLobbyHUDButton")) return TapsControl();
+    if (!IsWithinReach(Named("MoveToLobbyHUDButton"))) return TapsControl();
     std::vector<std::pair<Vestra::ItemType, Vector2>> items;
     for (const auto& item : Vestra::TheBoard().ItemContentManager->ItemContents()) {
       if (item->Cell() && item->ItemLocal->Visibility == Vestra::ItemVisibility::Visible)
@@ -291,7 +291,7 @@ class Wanderer : public Player {
   void ReturnsToCity() {
     INFO("before that he\n  ", Joined(deeds_, "\n  "));
     for (int tries = 0; tries < 200; ++tries) {
-      if (IsWithinReach("ButtonBoardMain")) return;
+      if (IsWithinReach(Named("ButtonBoardMain"))) return;
       std::vector<Ref<Selectable>> ways = Controls();
       std::erase_if(ways, [](const Ref<Selectable>& control) {
         const std::string& name = control->Object().Name();
@@ -310,12 +310,6 @@ class Wanderer : public Player {
     }
     Looks("lost");
     FAIL("nothing leads back to the city", DescribeScreen());
-  }
-  static bool IsWithinReach(std::string_view name) {
-    const auto buttons = ShownWithName(name);
-    if (buttons.empty()) return false;
-    const std::optional<Rect> area = VisibleAreaOf(*buttons.front());
-    return area && !EventSystem::InTheWayOf(*buttons.front(), area->Center());
   }
 
   Random chance_{0};

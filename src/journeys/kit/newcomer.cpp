@@ -50,8 +50,10 @@ void Newcomer::Remembers(Vector2 place) {
   if (deeds_.size() > most) deeds_.erase(deeds_.begin());
 }
 
-void Newcomer::TouchesOn(const Target& target) {
-  if (const auto place = PlaceWithinReach(target)) Touches(*place);
+bool Newcomer::TouchesOn(const Target& target) {
+  const auto place = PlaceWithinReach(target);
+  if (place) Touches(*place);
+  return place.has_value();
 }
 
 void Newcomer::Pulls(Vector2 from, Vector2 to) {
@@ -81,50 +83,61 @@ bool Newcomer::FollowsHand() {
   return true;
 }
 
-// The map and the board have words of their own.
-bool Newcomer::Answers(bool isWindow, int tries) {
-  constexpr float lower[] = {0, -45, -45};  // what the hand shows stands at the foot of the light
-  constexpr float sameLight = 30;           // a citizen may walk in it
-  const auto& guide = Ostrel::TheTutorials();
-  const bool hasLight = guide.IsActive() && guide.Hole->Object().IsActive();
-  const Vector2 light = hasLight ? MiddleOfHole() : Vector2();
-  if (Distance(std::exchange(light_, light), light) > sameLight || tries == 0) firstTry_ = tries;
-  tries -= firstTry_;
-  const bool wasInVain = tries % 4 == 3;
-  std::vector<Target> answers{Target(Named("Buttons/Ok"))};
-  if (isWindow)
-    answers.insert(answers.end(), {Named("RemoveObstaclesWindow(Clone)/Yes"), "Hand in", "Go on", "Collect",
-                                   "Later", "Skip"});
-  if (guide.IsActive()) answers.push_back(Named("Prices/Coins"));  // of land
-  const auto answer = std::ranges::find_if(answers, IsWithinReach);
-  if (answer == answers.begin() && Ostrel::MapInput().HaveSomethingInHand()) {
+bool Newcomer::SaysYes(bool isWindow) {
+  const Named ok{"Buttons/Ok"};
+  if (IsWithinReach(ok) && Ostrel::MapInput().HaveSomethingInHand()) {
     PutsDown();
-  } else if (answer != answers.end()) {
-    TouchesOn(*answer);
-  } else if (!wasInVain && hasLight) {
-    const Vector2 place = light + Vector2(0, lower[tries % 4]);
-    if (tries % 4 == 2)
-      Holds(place, 1);  // some things want to be held
-    else
-      Touches(place);
-  } else if (wasInVain && guide.IsActive() && IsWithinReach(Named("MoveToLobbyHUDButton"))) {
-    TouchesOn(Named("MoveToLobbyHUDButton"));  // it goes on in the city
-  } else if (wasInVain && guide.IsActive()) {
-    TurnsWheel(Vector2(270, 480), tries % 8 < 4 ? 4 : -4);  // or it is about the zoom
-  } else if (isWindow && !wasInVain && FollowsHand()) {
     return true;
-  } else if (isWindow && IsWithinReach(Named("Close"))) {
-    TouchesOn(Named("Close"));
-  } else {
-    return false;
   }
+  if (TouchesOn(ok)) return true;
+  // The map and the board have words of their own.
+  for (const Target& answer : {Target(Named("RemoveObstaclesWindow(Clone)/Yes")), Target("Hand in"),
+                               Target("Go on"), Target("Collect"), Target("Later"), Target("Skip")}) {
+    if (isWindow && TouchesOn(answer)) return true;
+  }
+  return Ostrel::TheTutorials().IsActive() && TouchesOn(Named("Prices/Coins"));  // of land
+}
+
+int Newcomer::TriesAtThisLight(int tries) {
+  constexpr float sameLight = 30;  // a citizen may walk in it
+  const auto& guide = Ostrel::TheTutorials();
+  const Vector2 before = light_.value_or(Vector2());
+  light_ = guide.IsActive() && guide.Hole->Object().IsActive() ? std::optional(MiddleOfHole()) : std::nullopt;
+  if (Distance(before, light_.value_or(Vector2())) > sameLight || tries == 0) firstTry_ = tries;
+  return tries - firstTry_;
+}
+
+bool Newcomer::FollowsLight(int tries) {
+  constexpr float lower[] = {0, -45, -45};  // what the hand shows stands at the foot of the light
+  if (!light_) return false;
+  const Vector2 place = *light_ + Vector2(0, lower[tries % 4]);
+  if (tries % 4 == 2)
+    Holds(place, 1);  // some things want to be held
+  else
+    Touches(place);
   return true;
+}
+
+// The lesson goes on in the city, or is about the zoom.
+bool Newcomer::TriesSomethingElse(int tries) {
+  if (!Ostrel::TheTutorials().IsActive()) return false;
+  if (!TouchesOn(Named("MoveToLobbyHUDButton"))) TurnsWheel(Vector2(270, 480), tries % 8 < 4 ? 4 : -4);
+  return true;
+}
+
+bool Newcomer::Answers(bool isWindow, int tries) {
+  tries = TriesAtThisLight(tries);
+  if (SaysYes(isWindow)) return true;
+  const bool wasInVain = tries % 4 == 3;
+  if (wasInVain ? TriesSomethingElse(tries) : FollowsLight(tries) || (isWindow && FollowsHand())) return true;
+  return isWindow && TouchesOn(Named("Close"));
 }
 
 // From wherever he is. The two buttons lead from one game to the other.
 void Newcomer::GoesTo(bool toBoard) {
   const Named goal{toBoard ? "MoveToLobbyHUDButton" : "ButtonBoardMain"},
-      wayThere{toBoard ? "ButtonBoardMain" : "MoveToLobbyHUDButton"};
+      wayThere{toBoard ? "ButtonBoardMain" : "MoveToLobbyHUDButton"},
+      wayHome{"HomeButton"};  // from a friend, or from an expedition
   for (int tries = 0;; ++tries) {
     const bool isThere = IsWithinReach(goal), isElsewhere = IsWithinReach(wayThere);
     const bool isAsked = IsWithinReach(Named("Buttons/Ok")) || Ostrel::TheTutorials().IsActive();
@@ -134,13 +147,8 @@ void Newcomer::GoesTo(bool toBoard) {
       FAIL("nothing leads to the ", toBoard ? "board" : "city", "\n", DescribeScreen(), "\nhe touched\n  ",
            Joined(deeds_, "\n  "));
     }
-    const bool hasAnswered = Answers(!isThere && !isElsewhere, tries);
-    if (!hasAnswered && isElsewhere)
-      TouchesOn(wayThere);
-    else if (!hasAnswered && IsWithinReach(Named("HomeButton")))
-      TouchesOn(Named("HomeButton"));  // from a friend, or from an expedition
-    else if (!hasAnswered && tries % 8 == 7)
-      PressesBack();
+    const bool getsOn = Answers(!isThere && !isElsewhere, tries) || TouchesOn(wayThere) || TouchesOn(wayHome);
+    if (!getsOn && tries % 8 == 7) PressesBack();
     Waits(0.5f);
   }
 }

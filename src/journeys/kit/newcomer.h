@@ -41,12 +41,16 @@ class Newcomer : public Player {
 
   // --- His hands
   void Touches(platform::Vector2 place);
-  void TouchesOn(const Target& target);
+  bool TouchesOn(const Target& target);  // false: it is out of reach
   void Pulls(platform::Vector2 from, platform::Vector2 to);
   void Passes();
   void Remembers(platform::Vector2 place);
   bool Answers(bool isWindow, int tries);  // whatever the game shows or points at
+  bool SaysYes(bool isWindow);
+  int TriesAtThisLight(int tries);
+  bool FollowsLight(int tries);
   bool FollowsHand();
+  bool TriesSomethingElse(int tries);
   void GoesTo(bool toBoard);
   void GoesToBoard() { GoesTo(true); }
   void GoesToCity() { GoesTo(false); }
@@ -106,10 +110,10 @@ class Newcomer : public Player {
   std::string DescribeBoard() const;
 
   int touches_ = 0, touchesBefore_ = 0;
-  platform::Vector2 light_;    // the place that a guide shows
-  int firstTry_ = 0;           // to follow it
-  std::map<int, Time> times_;  // by level
-  std::string earlyWaits_;     // of the first hour
+  std::optional<platform::Vector2> light_;  // the place that a guide shows
+  int firstTry_ = 0;                        // to follow it
+  std::map<int, Time> times_;               // by level
+  std::string earlyWaits_;                  // of the first hour
   platform::DateTime began_ = platform::DateTime::Now(), noted_ = began_, lastProgress_ = began_, lastTended_,
                      lastTrip_;
   std::string progress_, last_, milestone_;

@@ -30,7 +30,7 @@ void Newcomer::DoesFavours() {
   TouchesOn(Named("QuestButton"));
   Waits(1);
   for (int pulls = favours_++ % longestList; pulls > 0 && !IsWithinReach(handIn); --pulls) Pulls(low, high);
-  TouchesOn(IsWithinReach(handIn) ? handIn : help);
+  if (!TouchesOn(handIn)) TouchesOn(help);
   Waits(1);
   GoesToCity();
   FinishesSites();

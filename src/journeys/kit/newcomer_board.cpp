@@ -267,7 +267,7 @@ bool Newcomer::MakesRoom() {
   if (!worst) return false;
   Touches(Middle(*worst->Cell()));
   for (const Target& way : {Target("Sell"), Target(Named("Buttons/Dump")), Target(Named("Panel/Yes"))}) {
-    if (IsWithinReach(way)) TouchesOn(way);
+    TouchesOn(way);
   }
   return true;
 }

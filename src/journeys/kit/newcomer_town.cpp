@@ -166,7 +166,10 @@ void Newcomer::PutsDown() {
   const Ref<Entity> held = InHand();
   LookAt(held->IsometricData->Position());
   Hurries(0.3f);
-  if (held->Id() == pavement) return TouchesOn(Named("Buttons/Cancel"));  // the street is long enough
+  if (held->Id() == pavement) {  // the street is long enough
+    TouchesOn(Named("Buttons/Cancel"));
+    return;
+  }
   if (!StandsWell(*held)) {
     const auto place = PlaceFor(*held);
     if (!place) {
@@ -330,7 +333,7 @@ bool Newcomer::IsShortOf(AwardType type) const {
 void Newcomer::IsLedByQuestList() {
   TouchesOn(Named("QuestButton"));
   Waits(1);
-  TouchesOn(IsWithinReach(Named("Main/Use")) ? Named("Main/Use") : Named("Main/Help"));
+  if (!TouchesOn(Named("Main/Use"))) TouchesOn(Named("Main/Help"));
   Waits(1);
   GoesToCity();
 }
@@ -383,7 +386,7 @@ void Newcomer::StartsFactory(BuildingEntity& factory) {
   const std::string name = Localization::Loc(best->LocKey);
   TouchesBuilding(factory);
   Waits(1);
-  if (IsWithinReach(name)) TouchesOn(name);
+  TouchesOn(name);
   Waits(1);
 }
 

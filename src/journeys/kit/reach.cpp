@@ -4,7 +4,6 @@
 #include "merge/guide/guide_hand.h"
 #include "platform/scenes/scene.h"
 #include "platform/ui/input/button.h"
-#include "platform/ui/input/event_system.h"
 
 namespace Journeys {
 
@@ -13,8 +12,7 @@ using namespace platform;
 std::optional<Vector2> PlaceWithinReach(const Target& target) {
   for (const auto& object : target.Candidates()) {
     if (!object->FindAbove<Button>()) continue;
-    const std::optional<Rect> area = VisibleAreaOf(*object);
-    if (area && !EventSystem::InTheWayOf(*object, area->Center())) return area->Center();
+    if (const auto place = PlaceToTouch(*object)) return place;
   }
   return {};
 }

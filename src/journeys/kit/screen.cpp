@@ -91,11 +91,6 @@ bool IsBlank(const Button& button) {
          std::ranges::none_of(pictures, [](const auto& picture) { return bool(picture->GetSprite()); });
 }
 
-bool IsReachable(SceneObject& control) {
-  const std::optional<Rect> area = VisibleAreaOf(control);
-  return area && !EventSystem::InTheWayOf(control, area->Center());
-}
-
 // Lists cut their rows on purpose, the curtains behind windows are larger than the screen, and what hangs
 // over the map leaves with it.
 bool StandsOverTheEdge(SceneObject& control) {
@@ -104,7 +99,7 @@ bool StandsOverTheEdge(SceneObject& control) {
   const bool hangsOverMap = path.starts_with("UI/ActionTooltips/") || path.starts_with("City/Map/");
   if (hangsOverMap || control.FindAbove<Mask>() || area.width >= screen.width || area.height >= screen.height)
     return false;
-  return !screen.Contains(area.Center()) && IsReachable(control);
+  return !screen.Contains(area.Center()) && PlaceToTouch(control);
 }
 
 }  // namespace
@@ -137,6 +132,12 @@ std::optional<Rect> VisibleAreaOf(SceneObject& object) {
   }
   if (area.width <= 0 || area.height <= 0) return {};
   return area;
+}
+
+std::optional<Vector2> PlaceToTouch(SceneObject& object) {
+  const std::optional<Rect> area = VisibleAreaOf(object);
+  if (!area || EventSystem::InTheWayOf(object, area->Center())) return {};
+  return area->Center();
 }
 
 std::vector<Ref<SceneObject>> ShownWithWords(std::string_view words) {
@@ -173,7 +174,7 @@ std::vector<Ref<SceneObject>> ShownWithName(std::string_view path) {
 std::vector<std::string> ReachableButtons() {
   std::vector<std::string> paths;
   for (const auto& control : Scenes::FindAll<Selectable>()) {
-    if (IsReachable(control->Object())) paths.push_back(control->Object().PathText());
+    if (PlaceToTouch(control->Object())) paths.push_back(control->Object().PathText());
   }
   return paths;
 }

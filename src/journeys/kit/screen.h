@@ -14,6 +14,8 @@ namespace Journeys {
 platform::Rect AreaOf(platform::SceneObject& object);
 // What masks and the window leave of it. None when it is hidden or faded out.
 std::optional<platform::Rect> VisibleAreaOf(platform::SceneObject& object);
+// Where a finger meets it. None when it is hidden or covered.
+std::optional<platform::Vector2> PlaceToTouch(platform::SceneObject& object);
 
 // What is shown, wherever it has been scrolled to. Texts that are just these words come before those that
 // contain them.
