@@ -34,7 +34,6 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
-#include "platform/ui/layout/rect_transform.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {
@@ -209,11 +208,8 @@ void MultipleNotEnoughWindow::SetTutorial(WindowedTutorialStep& step, int, Tutor
 // Who lacks only a clover is not led to buy coins.
 void MultipleNotEnoughWindow::SetMoneyInfo() {
   if (!moneyContent || !moneyPrefab) return;
-  if (std::ranges::none_of(needed_, [](const auto& need) { return need->Type == AwardType::money; })) {
-    RectTransform& window = RectTransform::Of(Object());
-    window.SetLength(Axis::Vertical, window.Height() - RectTransform::Of(*coinOffers).Height());
+  if (std::ranges::none_of(needed_, [](const auto& need) { return need->Type == AwardType::money; }))
     return coinOffers->SetActive(false);
-  }
   const auto& packs = TheDataBase().ResourceExchangeDB->GetExchangePackage(AwardType::money);
   for (const auto& [id, pack] : std::map(packs.begin(), packs.end()))
     ShowCopyOf(*moneyPrefab, *moneyContent).Init(pack);
