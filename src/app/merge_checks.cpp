@@ -75,6 +75,8 @@ Task<Ptr<UserData>> MergeChecks::KeepLatest(Ptr<UserData> device, Ptr<UserData> 
     latest = co_await userDataDiff->Show(device, cloud);
     latest->Visits->Replace(*(latest == device ? cloud : device)->Visits);
   }
+  // What this device's city has not booked yet is due there, whichever copy goes on.
+  if (device) latest->RewardHistory->Purse = device->RewardHistory->Purse;
   if (latest != device || !isDecided) UserProfileSaveController::Save(*latest, false);
   co_return latest;
 }

@@ -9,6 +9,7 @@
 #include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/visits_local.h"
+#include "savedata/player/reward_history_local.h"
 
 namespace Journeys {
 namespace {
@@ -106,6 +107,22 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: what was only bought on one is there
   Restarts();
   CHECK(TheSave().EventCoin.Get() == 7);
   CHECK(TheSave().InventoryAmount.Get() == places);
+}
+
+TEST_CASE_FIXTURE(TwoDevices, "two devices: coins that the city has not booked yet are not lost on the way") {
+  Arrives();
+  const int coins = TheSave().GetGold();
+  const auto earned = New<PurseChangeLocal>();
+  earned->Run = "one that was killed";
+  earned->Number = 1;
+  earned->Count = 50;
+  TheSave().RewardHistory->Purse->Unbooked.Add(earned);
+  tablet->UDID = "the tablet's city";
+  PlaysOnTablet();
+  ClosesTablet();
+  Restarts();
+  CHECK(TheSave().EventCoin.Get() == 7);
+  CHECK(TheSave().GetGold() == coins + 50);
 }
 
 TEST_CASE_FIXTURE(TwoDevices, "two devices: a game that was left open goes on from the other device") {
