@@ -273,6 +273,27 @@ TEST_CASE_FIXTURE(RentEarner, "first times: a lesson of the town waits until he 
   Sees("What the town needs next always stands here.");
 }
 
+TEST_CASE_FIXTURE(RentEarner, "first times: thanks for a quest wait until his hand is free") {
+  TakesRentThatEndsQuest();
+  TapsAtOnce(Named("ShopButton"));
+  Waits(0.9f);
+  TapsAtOnce("100");
+  WaitsUntil("the quest is finished", [] { return Ostrel::TheQuests().IsQuestFinished(1002); });
+  Waits(3);
+  Looks("in hand");
+  CHECK(Ostrel::TutorialController::IsHandFull());
+  CHECK_FALSE(Ostrel::TheWindows().IsAnyWindowOpen());
+  Taps(Named("Buttons/Cancel"));
+  for (const char* news : {"A new level!", "Quest complete!"}) {
+    Sees(news);
+    Taps("Collect");
+  }
+  Sees("What the town needs next always stands here.");
+  TapsAtOnce(Named("Root/Content"));
+  Sees("A new level!");
+  Taps("Collect");
+}
+
 TEST_CASE_FIXTURE(Beginner, "first times: an expedition is got ready, sets out, and digs") {
   constexpr Vestra::Vector2i bush{19, 15};
   Begins({.level = 11,

@@ -3,8 +3,6 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/progress/levels_db.h"
 #include "city/feature_windows/rewards/level_up_window.h"
-#include "city/map/map_controller.h"
-#include "city/map/placing/entity_action_manager.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"
 #include "merge/economy/level_rewards.h"
@@ -41,17 +39,6 @@ void Level::AddExperience(int count) {
   Vestra::GiveLevelRewards();  // the pools are full by now: energy among these comes on top
 }
 
-static bool IsSomethingInHand() {
-  const auto map = MapController::Instance;
-  return map && map->EntityActionManager && map->EntityActionManager->SelectedEntity();
-}
-
-// A window that opens ends the move that is under way.
-static Task<> Celebrate(LevelRewards passed) {
-  co_await Until([] { return !IsSomethingInHand(); });
-  TheWindows().AddWindowToQueue(LevelUpWindow::PATH_PREFAB, passed);
-}
-
 // A level pays when it is left.
 void Level::Reward(int oldLevel, int newLevel) {
   const LevelRewards passed{oldLevel, newLevel};
@@ -61,7 +48,7 @@ void Level::Reward(int oldLevel, int newLevel) {
     if (award->Type == AwardType::cash)
       Events::LogEvent_Currency_JewelEarned(award->Count(), true, Events::JewelEarnedBy::LevelUp);
   }
-  Celebrate(passed).OwnedBy(this);
+  TheWindows().AddWindowToQueue(LevelUpWindow::PATH_PREFAB, passed);
 }
 
 }  // namespace Ostrel

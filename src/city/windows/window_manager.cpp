@@ -5,15 +5,21 @@
 
 #include "app/main_controller.h"
 #include "city/config/languages/localization.h"
+#include "city/entities/entity.h"
+#include "city/entities/entity_behaviour.h"
+#include "city/entities/placing/entity_isometric_data.h"
 #include "city/feature_windows/message_window.h"
 #include "city/hud/tooltips/tooltip_panel_controller.h"
 #include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"
+#include "city/map/map_controller.h"
+#include "city/map/placing/entity_action_manager.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/map_freeze.h"
 #include "city/windows/tooltips/tooltip_panel.h"
 #include "city/windows/window_back.h"
 #include "core/resources/resources_manager_ext.h"
+#include "lobby/dialogues/dialogue_controller.h"
 #include "platform/draw/window.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
@@ -37,6 +43,16 @@ bool IsGuided() {
   return tutorials && tutorials->IsActive();
 }
 
+// A window takes what he moves or places out of his hand, and what is not paid for yet would be gone.
+bool IsHandFull() {
+  const auto map = MapController::Instance;
+  const auto held = map && map->EntityActionManager ? map->EntityActionManager->SelectedEntity() : nullptr;
+  return held && !held->Entity->IsometricData->AllowWindows();
+}
+
+// A window would lie over a conversation, too.
+bool IsPlayerBusy() { return IsHandFull() || Vestra::DialogueController::IsProgress(); }
+
 bool TutorialAllows(std::string_view path) {
   const TutorialController& tutorials = TheTutorials();
   return !tutorials.IsActive() || tutorials.IsThisNextWindow(path);
@@ -45,6 +61,15 @@ bool TutorialAllows(std::string_view path) {
 void TakeAwayMergeButtons() {
   if (const auto lobby = Vestra::LobbyUIController::Instance) lobby->Hide(0.3f);
   if (const auto top = Vestra::TopHudController::Instance) top->SetView(Vestra::TopUIType::Empty, false);
+}
+
+// Looks each frame, so that nothing has to tell when he is free again.
+Task<> OpenWhenHeIsFree(Ref<WindowManager> windows) {
+  while (true) {
+    co_await NextFrame();
+    if (windows->IsAnyWindowInQueue() && !windows->IsAnyWindowOpen() && !IsCityLoading() && !IsGuided())
+      Fence([&] { windows->TryOpenNextWindow(true); });
+  }
 }
 
 void AskWhetherToLeave() {
@@ -72,6 +97,7 @@ void WindowManager::Dispose() { windowsQueue.clear(); }
 // --- The back key
 
 void WindowManager::Init() {
+  OpenWhenHeIsFree(*this).OwnedBy(this);
   UIView::ListenToBackKey();
   Receive<ViewButtonMessage>()
       .Filter([](const ViewButtonMessage& message) { return message.button == "Back"; })
@@ -184,17 +210,18 @@ Stream<std::string> WindowManager::OnWindowOpenObservable() {
 // --- Those that wait
 
 void WindowManager::Enqueue(Request request) {
-  if (!IsAnyWindowOpen() && !TheTutorials().IsActive() && !IsCityLoading()) return Open(request, false);
+  if (!IsAnyWindowOpen() && !TheTutorials().IsActive() && !IsCityLoading() && !IsPlayerBusy())
+    return Open(request, false);
   windowsQueue.push_back(request);
   enqueuedWindowSubject.Send(request->PrefabPath);
 }
 
-// Tutorials that wait go first.
+// Tutorials that wait go first, and a tutorial that plays knows what he holds.
 bool WindowManager::MayNextWindowOpen() const {
   if (windowsQueue.empty() || UIController::IsApplicationQuitting()) return false;
   const TutorialController& tutorials = TheTutorials();
   return tutorials.IsActive() ? tutorials.IsThisNextWindow(windowsQueue.front()->PrefabPath)
-                              : !tutorials.IsTutorsInQuery();
+                              : !tutorials.IsTutorsInQuery() && !IsPlayerBusy();
 }
 
 bool WindowManager::TryOpenNextWindow(bool shouldOpen) {

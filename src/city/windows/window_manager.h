@@ -78,7 +78,7 @@ class WindowManager final : public platform::Component {
     return ObserveOpen(platform::New<DataRequest<T>>(path, std::move(data)), closeCurrent);
   }
 
-  // --- When no other one is open
+  // --- When no other one is open, and he neither holds a building nor listens to somebody
   void AddWindowToQueue(std::string_view path) { Enqueue(platform::New<WindowRequest>(path)); }
   template <std::derived_from<DefaultWindowInitializer> T>
   void AddWindowToQueue(T data) {

@@ -1,5 +1,8 @@
+#include "city/config/database/data_base_controller.h"
 #include "city/economy/inventory.h"
 #include "city/hud/notifications/rate_app_controller.h"
+#include "city/map/map.h"
+#include "city/map/placing/entity_place_manager.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_controller.h"
 #include "city/quests/bingo_shop/bingo_shop_promotion.h"
@@ -145,7 +148,7 @@ TEST_CASE_FIXTURE(Player, "bingo: whoever is invited while he merges finds the h
 
 TEST_CASE_FIXTURE(Player,
                   "bingo: who has won something for his town is led to its place, and asked for a rating") {
-  constexpr int balloons = 131;
+  constexpr int balloons = 131, cottage = 11;
   Begins({.level = 5, .city = [](const JsonObject& city) { city["inventory"].AsObject().Set("131", 1); }});
   RateAppController::Instance->Check({New<ItemResource>(balloons, 1)});
   Sees("Something new for your town!");
@@ -160,6 +163,9 @@ TEST_CASE_FIXTURE(Player,
   Looks("placing");
   Taps(Named("Buttons/Ok"));
   WaitsUntil("the tutorial is over", [] { return !TheTutorials().IsActive(); });
+  TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(cottage));
+  Waits(3);
+  Taps(Named("Buttons/Cancel"));  // no question has taken it out of his hand
   Sees("Enjoying your town?");
 }
 

@@ -1,6 +1,9 @@
 // Offers, gifts and events whose time runs out.
 
+#include "city/config/database/data_base_controller.h"
 #include "city/economy/inventory.h"
+#include "city/map/map.h"
+#include "city/map/placing/entity_place_manager.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/kinds/award_sale_chain_promotion.h"
@@ -10,9 +13,13 @@
 #include "city/quests/events/random_quest_promotion.h"
 #include "city/quests/quest_manager.h"
 #include "city/windows/window_manager.h"
+#include "journeys/kit/garden.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/windows.h"
+#include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/dialogues/dialogue_data_local.h"
 #include "local/city/city.h"
+#include "savedata/document/user_data.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -21,7 +28,7 @@ using enum PromotionStatus;
 
 namespace {
 
-constexpr int kTheatre = 15234, kFairToken = 601, kFilmRoll = 610, kMuseum = 44;
+constexpr int kTheatre = 15234, kFairToken = 601, kFilmRoll = 610, kMuseum = 44, kCottage = 11;
 
 struct Latecomer : Mayor {
   template <class Kind>
@@ -50,11 +57,39 @@ struct Latecomer : Mayor {
   // After four days: with the game left open, or closed.
   void ComesTooLate() {
     SUBCASE("online") { LetsPass(TimeSpan::Days(4)); }
+    SUBCASE("online, with a house in his hand") {
+      isPlacing = true;
+      TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(kCottage));
+      LetsPass(TimeSpan::Days(4));
+    }
+    SUBCASE("online, while somebody talks to him") {
+      isListening = true;
+      ClosesAllWindows(*this);
+      GoesToGarden(*this);
+      WaitsUntil("somebody speaks", Vestra::DialogueController::IsProgress);
+      LetsPass(TimeSpan::Days(4));
+    }
     SUBCASE("away") {
       Waits(1);
       Restarts(TimeSpan::Days(4));
     }
   }
+  void FindsTimeForNews() {
+    if (!isPlacing && !isListening) return;
+    Waits(2);
+    Looks("busy");
+    CHECK_FALSE(TheWindows().IsAnyWindowOpen());
+    if (isPlacing) Taps(Named("Buttons/Cancel"));
+    if (!isListening) return;
+    Taps("Skip");
+    Taps("Is it safe?");
+    Sees(Named("Line/Next"));
+    Taps(Named("Touch"));
+    Sees("there are thorns");
+    ListensToTheEnd(*this);
+  }
+
+  bool isPlacing = false, isListening = false;
 };
 
 void ListGift(const JsonObject& city, int id) {
@@ -76,6 +111,7 @@ TEST_CASE_FIXTURE(Latecomer, "ends: what he has reached and not taken comes by i
                 Mayor::Add(city, kMuseum);
                 Mayor::Give(city, kFilmRoll, 15);
               },
+          .save = [](Vestra::UserData& save) { save.DialogueData->CompletedOneTime.Remove(100); },
           .promotions = {{"staircase", "thankYou", "scratchCards", "museum", "cinema"}}});
   for (const Ptr<Promotion>& promotion : PromotionsController::List(ThePromotions().Promotions()))
     promotion->StartIfShown();
@@ -96,6 +132,7 @@ TEST_CASE_FIXTURE(Latecomer, "ends: what he has reached and not taken comes by i
   Gets(AwardType::cash, diamonds + 40);
   Gets(AwardType::money, coins + 1500);
   CHECK(HasItem(kTheatre) == 1);
+  FindsTimeForNews();
   Sees("These were still yours");
   Waits(1);
   Looks("what was due");

@@ -22,6 +22,7 @@
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 #include "telemetry/city/analytics.h"
+#include "ui/screens/attention.h"
 
 namespace Ostrel {
 
@@ -74,18 +75,20 @@ void RateAppController::CheckFirstLevel(int level) {
   constexpr int firstLevelToAsk = 5;
   if (level < firstLevelToAsk) return;
   TheProfile().Level->OnLevelChanged.Remove(this, &RateAppController::CheckFirstLevel);
-  if (WasNeverAsked())
-    TheWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, &RateAppController::ShowRequest);
+  if (WasNeverAsked()) ShowRequest().OwnedBy(this);
 }
 
 void RateAppController::Check(const Resources& awards) {
   if (!WasNeverAsked() || Resource::GetEntitiesFrom(awards).empty()) return;
-  const int won = Resource::GetEntitiesFrom(awards).front().EntityData->Id;
-  TheWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, [this, won] {
-    SetTimer(ASK_DELAY_LONG);
-    const Vestra::Callback<> ask(this, &RateAppController::ShowRequest);
-    TheTutorials().StartTutorial(New<RateAppPlaceFromWarehouseTutorial>(won, ask), true);
-  });
+  LeadToPrize(Resource::GetEntitiesFrom(awards).front().EntityData->Id).OwnedBy(this);
+}
+
+Task<> RateAppController::LeadToPrize(int won) {
+  co_await Vestra::Attention::Turn();
+  if (!WasNeverAsked()) co_return;  // another card was won meanwhile
+  SetTimer(ASK_DELAY_LONG);
+  const Vestra::Callback<> ask(this, [this] { ShowRequest().OwnedBy(this); });
+  TheTutorials().StartTutorial(New<RateAppPlaceFromWarehouseTutorial>(won, ask), true);
 }
 
 void RateAppController::LaterCountIncrement() {
@@ -107,11 +110,13 @@ void RateAppController::AskAtNextLevel() {
   HearOnce(TheProfile().Level->OnLevelChanged, *this, [self = this] {
     if (IsRated()) return;
     self->SetTimer(ASK_DELAY_LONG);
-    self->ShowRequest();
+    self->ShowRequest().OwnedBy(self);
   });
 }
 
-void RateAppController::ShowRequest() {
+Task<> RateAppController::ShowRequest() {
+  co_await Vestra::Attention::Turn();
+  if (IsRated()) co_return;  // two happy moments can come together
   Analytics::Instance->TrackRateApp(NetworkRequests::RateAppType::open_window);
   TheWindows().OpenWindowOnTop(
       MessageWindow::RATE_APP_PATH_PREFAB,

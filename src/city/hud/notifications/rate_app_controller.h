@@ -3,6 +3,7 @@
 #include "city/config/resource.h"
 #include "core/results/singletons.h"
 #include "core/time/timer_manager.h"
+#include "platform/loop/task.h"
 
 namespace Ostrel {
 
@@ -25,7 +26,8 @@ class RateAppController final : public Vestra::SingletonBehaviour<RateAppControl
   void CheckFirstLevel(int level);
   void SetTimer(platform::TimeSpan duration);
   void AskAtNextLevel();
-  void ShowRequest();
+  platform::Task<> ShowRequest();
+  platform::Task<> LeadToPrize(int won);
   void OnResult(bool rated);
 
   platform::Ptr<Vestra::TimerManager::ITimer> timer;

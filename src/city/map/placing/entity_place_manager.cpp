@@ -179,7 +179,10 @@ void EntityPlaceManager::PlaceEntityFromShop(Ptr<IEntityPlaceShopOffer> offer) {
   OnPlaceEntityFromShop(HandOver(*entity, MoveEntityAction::Placing), offer->Type());
   const bool comesInSeries = data.Type == EntityType::Decor && !(data.ShopData && data.ShopData->Unique) &&
                              !offer->IsLimited() && !IsConnectedPiece(*entity);
-  if (comesInSeries) AddRemainBuildActions(*entity, {this, [this, offer] { PlaceEntityFromShop(offer); }});
+  const auto next = [this, offer] {
+    if (!TheWindows().IsAnyWindowInQueueOrOpen()) PlaceEntityFromShop(offer);  // it would come between them
+  };
+  if (comesInSeries) AddRemainBuildActions(*entity, {this, next});
   MoveToTarget(*entity);
 }
 
