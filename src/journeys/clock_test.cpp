@@ -133,6 +133,18 @@ TEST_CASE_FIXTURE(Fumbler, "clock: it is put right in the midst of play, and no 
   CHECK(TypeAt({3, 0}) == huayuan_gongju_02);
 }
 
+TEST_CASE_FIXTURE(Fumbler, "clock: it is put back, and a magic clock on the board runs no longer for that") {
+  constexpr auto magicClock = Vestra::ItemType::mofa_dingshiqi_01;  // runs for two minutes
+  Begins({.ordersUpTo = 1130, .save = [](Vestra::UserData& save) { LayOut(save, {magicClock}); }});
+  GoesToBoard(*this);
+  TapsTwice(At({0, 0}));
+  LetsPass(TimeSpan::Hours(-1));
+  CHECK(TypeAt({0, 0}) == magicClock);
+  LetsPass(TimeSpan::Minutes(2));
+  Waits(1);
+  CHECK(TypeAt({0, 0}) != magicClock);
+}
+
 TEST_CASE_FIXTURE(Fumbler, "clock: it is put to another time in the midst of play, and work ends in time") {
   constexpr int energy = 50;
   Begins({.energy = energy});

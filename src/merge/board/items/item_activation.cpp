@@ -123,6 +123,11 @@ void ItemBooster::HandlerProcess(float deltaTime) {
   const auto own = Cell();
   if (!IsActive() || !own) return;
   BoosterLocal& run = *itemLocal_->Booster;
+  // When the device's clock was put back, it runs no longer for that.
+  if (const TimeSpan back = run.LastProcess - DateTime::Now(); back > TimeSpan()) {
+    run.StartTime = run.StartTime - back;
+    run.LastProcess = DateTime::Now();
+  }
   const float seconds =
       std::min<float>((run.StartTime + duration_ - run.LastProcess).TotalSeconds(), deltaTime);
   run.LastProcess = DateTime::Now();
