@@ -5,6 +5,7 @@
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/passes/season/season_pass_controller.h"
+#include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/season_pass_local.h"
@@ -100,7 +101,7 @@ TEST_CASE_FIXTURE(DailyGuest,
   Waits(1);
   clock.Set(first.AddDays(13));
   LooksInDailyUntil("SummerEnd", 4);
-  CHECK(TheSave().GetGold() == coins_ + 18);
+  CHECK(TheSave().GetGold() == coins_ + 18 - 3);  // those he has since the first end
   FindsOpen("");
   clock.Set(first.AddDays(31));
   Restarts();
@@ -174,25 +175,76 @@ TEST_CASE_FIXTURE(DailyGuest, "seasons: whose clock was ahead for a while misses
   CHECK(LobbyEventController::Instance->GetProgressType(LobbyEvent::Christmas_0, "FrontGate") == Progress);
 }
 
-TEST_CASE_FIXTURE(DailyGuest, "event ends: a clock that was in next year for a day takes no golden ticket") {
-  const std::string spring = "Spring_0";
-  int day = 0;
-  SUBCASE("of spring") { day = 63; }
-  SUBCASE("of the winter market") { day = 40; }
+TEST_CASE_FIXTURE(DailyGuest,
+                  "seasons: a clock that is wrong for one start takes no points, and pays them once") {
   Begins({.level = 12, .ordersUpTo = 1400, .joinsLobbyEvents = true, .joinsPasses = true});
   const DateTime first = DateTime::Now();
-  ComesOn(first.AddDays(day));
-  if (day == 63) {
-    TheSave().LobbyEventLocal->SetPassVip(spring);
-  } else {
-    SeasonPassController::Instance->SetVip();
-  }
+  const auto points = [] { return TheSave().LobbyEventLocal->GetEventPoint("Summer_0").Get(); };
+  ComesOn(first.AddDays(5));
+  TheSave().LobbyEventLocal->AddEventPoint("Summer_0", 480);
   Waits(1);
-  ComesOn(first.AddDays(day + 100));
-  CHECK_FALSE(LobbyEventController::Instance->IsVip(spring));
-  CHECK_FALSE(TheSave().SeasonPass->IsVip.Get());
-  ComesOn(first.AddDays(day));
-  CHECK((day == 63 ? LobbyEventController::Instance->IsVip(spring) : TheSave().SeasonPass->IsVip.Get()));
+  const int coins = TheSave().GetGold();
+  for (const int daysOff : {100, 40, -30, 365, -365}) {
+    CAPTURE(daysOff);
+    ComesOn(first.AddDays(5 + daysOff));
+    ComesOn(first.AddDays(5));
+    CHECK(points() == 480);
+  }
+  CHECK(TheSave().GetGold() == coins + 72);
+  TheSave().LobbyEventLocal->AddEventPoint("Summer_0", 120);
+  Waits(1);
+  for (const int day : {16, 17, 5 + DaysOfYear}) {
+    ComesOn(first.AddDays(day));
+    CHECK(points() == 0);
+    CHECK(TheSave().GetGold() == coins + 72 + 18);
+  }
+}
+
+TEST_CASE_FIXTURE(DailyGuest, "seasons: a clock that is wrong for one start takes no golden ticket") {
+  Begins({.level = 12, .ordersUpTo = 1400, .joinsLobbyEvents = true, .joinsPasses = true});
+  const DateTime first = DateTime::Now();
+  const std::string spring = "Spring_0";
+  const auto hasTicket = [&] { return LobbyEventController::Instance->IsVip(spring); };
+  ComesOn(first.AddDays(63));
+  TheSave().LobbyEventLocal->SetPassVip(spring);
+  TheSave().LobbyEventLocal->AddEventPoint(spring, 120);
+  Waits(1);
+  for (const int daysOff : {100, -75}) {
+    CAPTURE(daysOff);
+    ComesOn(first.AddDays(63 + daysOff));
+    ComesOn(first.AddDays(63));
+    CHECK(hasTicket());
+    CHECK(TheSave().LobbyEventLocal->GetEventPoint(spring).Get() == 120);
+  }
+  ComesOn(first.AddDays(63 + DaysOfYear));
+  CHECK_FALSE(hasTicket());
+}
+
+TEST_CASE_FIXTURE(DailyGuest,
+                  "seasons: a clock that is wrong for one start leaves the winter market as it is") {
+  Begins({.level = 12, .ordersUpTo = 1400, .joinsLobbyEvents = true, .joinsPasses = true});
+  const DateTime first = DateTime::Now();
+  const auto market = []() -> SeasonPassLocal& { return *TheSave().SeasonPass; };
+  const auto board = [] { return *TheSave().DictBoardLocals.Find(MergeBoardIdent::Season); };
+  ComesOn(first.AddDays(35));
+  SeasonPassController::Instance->SetVip();
+  market().Exp.Set(90);
+  market().UnlockStep.Set(3);
+  board()->CreateTime = first;
+  Waits(1);
+  const DateTime end = market().EndTime.Get();
+  for (const int day : {35 + 101, 60 + 2 * DaysOfYear}) {  // in a winter, and in none
+    CAPTURE(day);
+    ComesOn(first.AddDays(day));
+    CHECK((!market().IsVip.Get() && market().UnlockStep.Get() == 0));
+    ComesOn(first.AddDays(36));
+    CHECK((market().IsVip.Get() && market().UnlockStep.Get() == 3 && market().Exp.Get() == 90));
+    CHECK(market().EndTime.Get() == end);
+    CHECK(board()->CreateTime == first);
+  }
+  for (const int day : {70, 32 + DaysOfYear, 50 + DaysOfYear}) ComesOn(first.AddDays(day));
+  CHECK(SeasonPassController::Instance->IsEnableSeasonPass().Get());
+  CHECK((!market().IsVip.Get() && market().UnlockStep.Get() == 0));
 }
 
 TEST_CASE_FIXTURE(DailyGuest, "birthday: who is invited finds the party, and a statue for nothing") {

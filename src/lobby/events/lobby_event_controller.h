@@ -201,8 +201,9 @@ class LobbyEventController final : public platform::Implements<platform::IInitia
   void CorrectEndTime(const Row& row);
 
   void BeginYears();
+  void BeginYear(const Row& row, std::vector<RewardData>& gifts);
   void PayLastYear(const Row& row, std::vector<RewardData>& gifts);
-  void PayLastMarket(std::vector<RewardData>& gifts);
+  void BeginMarket(std::vector<RewardData>& gifts);
 
   bool IsMultiplying(Key key) const;
   int Multiplied(Key key, int value) const;

@@ -18,7 +18,7 @@ DESCRIBE(LobbyEventData) {
   FIELD(EventKey).ReadFirst();
   FIELDS(EventStartTime, EventPoint, PassDialogue, FlowerCount, BoosterOnOff, BoosterCount, BoosterStartTime);
   FIELDS(MultipleEndTime, EventEndTime, LobbyEventShopDatas, GetReward, GetRewardGroup, ShopGroups, IsVip);
-  FIELDS(GetRewardStep, GetRewardStepVip, LastTicketEnd);
+  FIELDS(GetRewardStep, GetRewardStepVip, LastTicketEnd, Exchanged, PaidFor, Left);
   AFTER_FIRST(Begin);
 }
 DESCRIBE(LobbyEventLocal) { FIELDS(HasSeenHalloweenNotice, LobbyEventDatas); }
@@ -145,6 +145,12 @@ ReadOnlyRxProperty<int> LobbyEventData::GetCurrentRewardStep() const {
 
 bool LobbyEventData::IsEventEnd() const { return EventEndTime != DateTime() && GetGameTime() > EventEndTime; }
 
+void LobbyEventData::TakeBackExchanged() {
+  if (Exchanged == 0) return;
+  PaidFor = std::max(PaidFor, Exchanged);
+  EventPoint.Set(EventPoint.Get() + std::exchange(Exchanged, 0));
+}
+
 // --- All events
 
 Record<LobbyEventData> LobbyEventLocal::TryAddLobbyEventData(const std::string& eventKey) {
@@ -154,13 +160,13 @@ Record<LobbyEventData> LobbyEventLocal::TryAddLobbyEventData(const std::string& 
   return event;
 }
 
-void LobbyEventLocal::BeginAnew(const std::string& eventKey) {
-  const Record last = TryAddLobbyEventData(eventKey), next(New<LobbyEventData>(eventKey));
+void LobbyEventLocal::GoOnWith(Record<LobbyEventData> next) {
+  const Record last = TryAddLobbyEventData(next->EventKey);
   for (const std::string& key : last->GetLobbyObjectShopDatas())
     next->LobbyEventShopDatas.Set(key, *last->LobbyEventShopDatas.Find(key));
   next->GetReward = last->GetReward;  // for so many of them
   next->GetRewardGroup = last->GetRewardGroup;
-  LobbyEventDatas.Set(eventKey, next);
+  LobbyEventDatas.Set(next->EventKey, next);
 }
 
 ObscuredIntReactiveProperty LobbyEventLocal::GetEventPoint(const std::string& eventKey) {

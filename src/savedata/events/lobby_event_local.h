@@ -60,7 +60,12 @@ class LobbyEventData final : public platform::Counted {
   platform::Property<std::optional<bool>> IsVip;
   std::optional<platform::ReactiveList<int>> GetRewardStep;
   std::optional<platform::ReactiveList<int>> GetRewardStepVip;
-  platform::DateTime LastTicketEnd;  // of the season for which he bought the last golden ticket but this
+  platform::DateTime LastTicketEnd;  // of another season that he has a golden ticket for; from older saves
+  // Points are exchanged for coins when the event is over. If that was only because the device's clock was
+  // ahead, he has them again, and for so many he has got his coins.
+  int Exchanged = 0;
+  int PaidFor = 0;
+  std::string Left;  // the season before, as he left it
 
   bool IsSeasonPassType() const;
 
@@ -86,6 +91,7 @@ class LobbyEventData final : public platform::Counted {
 
   void SetEndTime(platform::DateTime date) { EventEndTime = date; }
   bool IsEventEnd() const;
+  void TakeBackExchanged();
 
  private:
   void Begin();
@@ -103,7 +109,7 @@ class LobbyEventLocal final : public platform::Counted {
     return Find(LobbyEventDatas.Get(), eventKey);
   }
   Record<LobbyEventData> TryAddLobbyEventData(const std::string& eventKey);  // made when it is missing
-  void BeginAnew(const std::string& eventKey);  // keeps the decorations, which stand in the garden
+  void GoOnWith(Record<LobbyEventData> next);  // keeps the decorations, which stand in the garden
 
   ObscuredIntReactiveProperty GetEventPoint(const std::string& eventKey);
   bool HasEventPoint(const std::string& eventKey, int point);

@@ -1,7 +1,7 @@
 #include "savedata/events/periodical_event_local.h"
 
-#include "platform/data/json.h"
 #include "platform/object/described.h"
+#include "savedata/events/left_behind.h"
 #include "scene/game_time.h"
 
 namespace Vestra {
@@ -93,14 +93,12 @@ void PeriodicalEventLocal::Clear() {
 }
 
 void PeriodicalEventLocal::GoOnTo(const std::string& eventKey) {
-  const std::string before = std::exchange(Left, {});
-  std::string now = ToJson(*this);
+  const auto left = LeftBehind(*this, [&](const PeriodicalEventLocal& before) {
+    return before.EventKey.Get() == eventKey && AppUtils::GetGameTime() < before.LatestPayingPassEndTime;
+  });
+  std::string now = TextToLeave(*this);
   Clear();
-  if (!before.empty()) {
-    const auto left = FromJson<Ptr<PeriodicalEventLocal>>(before);
-    if (left->EventKey.Get() == eventKey && AppUtils::GetGameTime() < left->LatestPayingPassEndTime)
-      FromJson(before, *this);
-  }
+  if (left) return FromJson(ToJson(*left), *this);
   EventKey.Set(eventKey);
   Left = std::move(now);
 }

@@ -1,6 +1,7 @@
 #include "savedata/events/season_pass_local.h"
 
 #include "platform/object/described.h"
+#include "savedata/board/merge_board_local.h"
 
 namespace Vestra {
 
@@ -8,7 +9,7 @@ using namespace platform;
 
 DESCRIBE(SeasonPassLocal) {
   FIELDS(Name, Exp, StartTime, EndTime, IsVip, UnlockStep, GetRewardStep, GetRewardStepVip, QuestOpened);
-  FIELDS(QuestCompleted, LastTicketEnd, StartTimesAhead);
+  FIELDS(QuestCompleted, LastTicketEnd, StartTimesAhead, Left, Board);
 }
 
 void SeasonPassLocal::Clear() {
@@ -17,6 +18,7 @@ void SeasonPassLocal::Clear() {
   StartTime.Set(DateTime());
   EndTime.Set(DateTime());
   StartTimesAhead.clear();
+  Board = nullptr;
   IsVip.Set(false);
   UnlockStep.Set(0);
   for (auto* list : {&GetRewardStep, &GetRewardStepVip, &QuestOpened, &QuestCompleted}) list->Clear();

@@ -9,6 +9,8 @@
 
 namespace Vestra {
 
+class MergeBoardLocal;
+
 // The season pass; one season at a time.
 class SeasonPassLocal final : public platform::Counted {
  public:
@@ -25,7 +27,9 @@ class SeasonPassLocal final : public platform::Counted {
   platform::ReactiveList<int> GetRewardStepVip;
   platform::ReactiveList<int> QuestOpened;
   platform::ReactiveList<int> QuestCompleted;
-  platform::DateTime LastTicketEnd;  // of the season for which he bought the last golden ticket but this
+  platform::DateTime LastTicketEnd;  // of another season that he has a golden ticket for; from older saves
+  std::string Left;                  // the season before, as he left it,
+  platform::Ptr<MergeBoardLocal> Board;  // with its board
 
   void Clear();
 };

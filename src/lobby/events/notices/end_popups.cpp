@@ -51,9 +51,13 @@ void LobbyEventEndPopup::Construct() {
 int LobbyEventEndPopup::ExchangePoints(const LobbyEventKey& key) {
   const GDELobbyEventData& event = *LobbyEventController::GetEventData(key);
   if (event.PointExchangeRate <= 0) return 0;
-  const int points = LobbyEventController::Instance->GetEventPoint(key),
-            coins = CoinsFor(points, event.PointExchangeRate, event.MaxPointExchange);
+  const auto coinsFor = [&event](int points) {
+    return CoinsFor(points, event.PointExchangeRate, event.MaxPointExchange);
+  };
+  LobbyEventData& saved = *TheSave().LobbyEventLocal->TryAddLobbyEventData(event.Key);
+  const int points = saved.EventPoint.Get(), coins = std::max(0, coinsFor(points) - coinsFor(saved.PaidFor));
   if (coins > 0) FundController::Instance->AddGold(coins, FundController::CoinEarnedBy::ETC);
+  saved.Exchanged += points;
   TheSave().LobbyEventLocal->UseEventPoint(event.Key, points);
   return coins;
 }

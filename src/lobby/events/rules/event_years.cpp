@@ -9,7 +9,9 @@
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/get_reward_popup.h"
 #include "merge/economy/rewards_info_data.h"
+#include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/events/left_behind.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/lobby_object_data_local.h"
 #include "savedata/events/season_pass_local.h"
@@ -107,11 +109,17 @@ bool IsOfAnotherYear(const GDELobbyEventData& season, DateTime touched) {
          (touched > end && TimeUtil::IsInside(GetGameTime(), season.GetNoticeStartDate(), end));
 }
 
-// Of the season in which the day lies, or that comes next.
-DateTime EndOfSeasonOn(DateTime day, DateTime end) {
-  while (day <= end.AddDays(-DaysOfYear)) end = end.AddDays(-DaysOfYear);
-  while (day > end) end = end.AddDays(DaysOfYear);
-  return end;
+// What the clock has shown meanwhile may have been another one.
+bool IsOfThisYear(const GDELobbyEventData& season, DateTime touched) {
+  return touched > LastYearsEndOf(season) && touched <= GetGameTime();
+}
+
+// The golden ticket of a season that is still to come was bought while the clock was ahead, or the clock
+// stands back now. So it holds in this season, too.
+template <class T>
+bool HasTicketFor(const GDELobbyEventData& season, const T& last, DateTime touched) {
+  const DateTime end = season.GetShopEndDate();
+  return (last.IsVip.Get() == true && touched > end) || last.LastTicketEnd == end;
 }
 
 // One line for each kind of gift.
@@ -127,23 +135,28 @@ void Add(std::vector<RewardData>& gifts, const RewardData& gift) {
 void LobbyEventController::BeginYears() {
   if (AppUtils::IsClockDead()) return;
   std::vector<RewardData> gifts;
-  PayLastMarket(gifts);
+  BeginMarket(gifts);
   for (const auto& row : GetAllEventDatas()) {
-    const auto saved = Saved().GetLobbyEventData(row->Key);
-    if (saved && IsOfAnotherYear(*row, saved->EventStartTime)) {
-      PayLastYear(*row, gifts);
-      const DateTime end = row->GetShopEndDate();
-      const DateTime paidUntil =
-          IsVip(row->Key) ? EndOfSeasonOn(saved->EventStartTime, end) : saved->LastTicketEnd;
-      Saved().BeginAnew(row->Key);
-      // A clock that was a year ahead for a moment takes no ticket from him.
-      const auto begun = Saved().GetLobbyEventData(row->Key);
-      begun->LastTicketEnd = paidUntil;
-      if (paidUntil == end) begun->SetPassVip();
-    }
+    if (Saved().GetLobbyEventData(row->Key)) BeginYear(*row, gifts);
     SeasonsThings(*row).Forget();
   }
   if (!gifts.empty()) lateGifts_ = RewardDataAssistant::ToRewardsInfoData(gifts);
+}
+
+void LobbyEventController::BeginYear(const Row& row, std::vector<RewardData>& gifts) {
+  const Record last = Saved().TryAddLobbyEventData(row.Key);
+  auto next = LeftBehind(
+      *last, [&row](const LobbyEventData& left) { return IsOfThisYear(row, left.EventStartTime); });
+  if (next || IsOfAnotherYear(row, last->EventStartTime)) {
+    PayLastYear(row, gifts);
+    if (!next) {
+      next = New<LobbyEventData>(row.Key);
+      next->Left = TextToLeave(*last);
+    }
+    if (HasTicketFor(row, *last, last->EventStartTime)) next->SetPassVip();
+    Saved().GoOnWith(Record(next));
+  }
+  if (GetGameTime() <= row.GetShopEndDate()) Saved().GetLobbyEventData(row.Key)->TakeBackExchanged();
 }
 
 // To those who did not come while they could have fetched it themselves.
@@ -160,15 +173,34 @@ void LobbyEventController::PayLastYear(const Row& row, std::vector<RewardData>& 
   for (const RewardData& gift : track->Settle(0, track->reachedStep)) Add(gifts, gift);
 }
 
-// The winter market is a pass of its own.
-void LobbyEventController::PayLastMarket(std::vector<RewardData>& gifts) {
-  SeasonPassLocal& pass = *_userData->SeasonPass;
-  const auto season = SeasonPassData::GetData();
-  if (season) SeasonPassController::Instance->MendStart(*season);
-  if (!season || pass.Name != season->Name || pass.StartTime.Get() >= season->GetStartDate()) return;
-  for (const RewardData& gift : SeasonPassStepController::Instance->AcceptAllRewards()) Add(gifts, gift);
-  if (pass.IsVip.Get()) pass.LastTicketEnd = EndOfSeasonOn(pass.StartTime.Get(), season->GetEndDate());
-  pass.Clear();
+// The winter market is a pass of its own. It begins when the season pass does.
+void LobbyEventController::BeginMarket(std::vector<RewardData>& gifts) {
+  const auto market = SeasonPassData::GetData();
+  if (!market || !market->LobbyEvent) return;
+  const Row& season = *market->LobbyEvent;
+  auto& saved = _userData->SeasonPass;
+  const DateTime begun = saved->StartTime.Get();
+  const auto left = LeftBehind(*saved, [&season](const SeasonPassLocal& before) {
+    return IsOfThisYear(season, before.StartTime.Get());
+  });
+  const bool isOver = saved->Name == market->Name && IsOfAnotherYear(season, begun);
+  if (!left && !isOver) return;
+  if (!saved->Name.empty()) {
+    for (const RewardData& gift : SeasonPassStepController::Instance->AcceptAllRewards()) Add(gifts, gift);
+  }
+  const bool hasTicket = HasTicketFor(season, *saved, begun);
+  auto& boards = _userData->DictBoardLocals;
+  constexpr auto board = MergeBoardIdent::Season;
+  if (left) {
+    if (left->Board) boards.Set(board, Record(std::exchange(left->Board, nullptr)));
+    saved = Record(left);
+  } else {
+    if (const auto* played = boards.Find(board)) saved->Board = *played;
+    std::string text = TextToLeave(*saved);
+    saved->Clear();
+    saved->Left = std::move(text);
+  }
+  if (hasTicket) saved->IsVip.Set(true);
 }
 
 void LobbyEventController::ShowLateGifts() {

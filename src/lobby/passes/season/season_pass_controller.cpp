@@ -33,22 +33,16 @@ void SeasonPassController::Initialize() {
   if (!_userData->DialogueData->IsCompletedOneTime(FirstDialogue)) PlayFirstDialogue().OwnedBy(this);
 }
 
-// One whose start lies ahead waits for its season.
+// One whose start lies ahead waits for its season, and that of another year gives way to it.
 void SeasonPassController::MendStart(const GDESeasonPassData& data) {
   SeasonPassLocal& pass = Saved();
   const DateTime now = TimeUtil::Now(), begun = pass.StartTime.Get();
-  const bool isSeason = TimeUtil::IsInside(now, data.GetStartDate(), data.GetEndDate());
-  if (data.Name != pass.Name || (begun > now && !isSeason)) return;
+  const bool isOfThisYear = TimeUtil::IsInside(begun, data.GetStartDate(), data.GetEndDate());
+  if (data.Name != pass.Name || !isOfThisYear || now < data.GetStartDate()) return;
   const auto [start, end] = AppUtils::BegunByNow({begun, pass.EndTime.Get()}, pass.StartTimesAhead);
   if (start == begun) return;
   pass.StartTime.Set(start);
   pass.EndTime.Set(end);
-  HonourTicket(data);
-}
-
-// While the clock was a year ahead another season has taken the place of the one that he has paid for.
-void SeasonPassController::HonourTicket(const GDESeasonPassData& data) {
-  if (Saved().LastTicketEnd == data.GetEndDate()) Saved().IsVip.Set(true);
 }
 
 void SeasonPassController::CheckSeason() {
@@ -82,8 +76,9 @@ TimeSpan SeasonPassController::GetRemainTime() const {
 
 void SeasonPassController::SetSeason(const GDESeasonPassData& data) {
   const DateTime now = TimeUtil::Now();
+  const bool hasTicket = Saved().Name.empty() && Saved().IsVip.Get();  // for the next one
   SetSeason(data.Name, now, now.AddDays(data.ProgressDay));
-  HonourTicket(data);
+  Saved().IsVip.Set(hasTicket);
 }
 
 void SeasonPassController::SetSeason(std::string name, DateTime start, DateTime end) {

@@ -59,7 +59,6 @@ class SeasonPassController final : public platform::Implements<platform::IInitia
 
  private:
   SeasonPassLocal& Saved() const;
-  void HonourTicket(const GDESeasonPassData& data);
   void CheckSeason();
   platform::Task<> PlayFirstDialogue();
 
