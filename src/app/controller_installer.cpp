@@ -56,7 +56,6 @@ namespace Vestra {
 // marked is made when somebody asks for him.
 void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<ContentsDownloadController>();
-  container.Bind<SeasonPassController>();
   container.Bind<SeasonPassStepController>().AtOnce();
   container.Bind<ProductBuffController>();
   container.Bind<FlowerGardenInventoryController>().AtOnce();  // the tables ask its Instance
@@ -91,6 +90,7 @@ void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<ProfileImageController>().AtOnce();
   container.Bind<CustomQuestController>();
   container.Bind<LobbyEventController>();
+  container.Bind<SeasonPassController>();  // after last year's market has been paid out
   container.Bind<PeriodicalEventController>();
   container.Bind<MissionGameEventManager>();
   container.Bind<LobbyObjectController>().AtOnce();

@@ -180,24 +180,30 @@ TEST_CASE_FIXTURE(DailyGuest,
   Begins({.level = 12, .ordersUpTo = 1400, .joinsLobbyEvents = true, .joinsPasses = true});
   const DateTime first = DateTime::Now();
   const auto points = [] { return TheSave().LobbyEventLocal->GetEventPoint("Summer_0").Get(); };
+  const auto earns = [](int points) { TheSave().LobbyEventLocal->AddEventPoint("Summer_0", points); };
+  const auto keepsThemAll = [&](int day, std::initializer_list<int> daysWrong) {
+    earns(480);
+    Waits(1);
+    const int coins = TheSave().GetGold();
+    for (const int days : daysWrong) {
+      CAPTURE(days);
+      ComesOn(first.AddDays(day + days));
+      ComesOn(first.AddDays(day));
+      CHECK(points() == 480);
+    }
+    CHECK(TheSave().GetGold() == coins + 72);
+  };
   ComesOn(first.AddDays(5));
-  TheSave().LobbyEventLocal->AddEventPoint("Summer_0", 480);
+  keepsThemAll(5, {100, 40, -30, 365});
+  earns(120);
   Waits(1);
   const int coins = TheSave().GetGold();
-  for (const int daysOff : {100, 40, -30, 365, -365}) {
-    CAPTURE(daysOff);
-    ComesOn(first.AddDays(5 + daysOff));
-    ComesOn(first.AddDays(5));
-    CHECK(points() == 480);
-  }
-  CHECK(TheSave().GetGold() == coins + 72);
-  TheSave().LobbyEventLocal->AddEventPoint("Summer_0", 120);
-  Waits(1);
-  for (const int day : {16, 17, 5 + DaysOfYear}) {
+  for (const int day : {16, 5 + DaysOfYear}) {
     ComesOn(first.AddDays(day));
     CHECK(points() == 0);
-    CHECK(TheSave().GetGold() == coins + 72 + 18);
+    CHECK(TheSave().GetGold() == coins + 18);
   }
+  keepsThemAll(5 + DaysOfYear, {-30, -DaysOfYear});
 }
 
 TEST_CASE_FIXTURE(DailyGuest, "seasons: a clock that is wrong for one start takes no golden ticket") {

@@ -98,7 +98,7 @@ void PeriodicalEventLocal::GoOnTo(const std::string& eventKey) {
   });
   std::string now = TextToLeave(*this);
   Clear();
-  if (left) return FromJson(ToJson(*left), *this);
+  if (left) FromJson(ToJson(*left), *this);
   EventKey.Set(eventKey);
   Left = std::move(now);
 }

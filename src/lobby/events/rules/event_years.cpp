@@ -4,7 +4,6 @@
 #include "lobby/events/first_view_controller.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/notices/end_popups.h"
-#include "lobby/passes/season/season_pass_controller.h"
 #include "lobby/passes/season/season_pass_step_controller.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/get_reward_popup.h"
@@ -109,9 +108,12 @@ bool IsOfAnotherYear(const GDELobbyEventData& season, DateTime touched) {
          (touched > end && TimeUtil::IsInside(GetGameTime(), season.GetNoticeStartDate(), end));
 }
 
-// What the clock has shown meanwhile may have been another one.
-bool IsOfThisYear(const GDELobbyEventData& season, DateTime touched) {
-  return touched > LastYearsEndOf(season) && touched <= GetGameTime();
+// He left the one season for the other while the clock was wrong, and now it shows the first one's year.
+bool IsBack(const GDELobbyEventData& season, DateTime touchedBefore, DateTime touchedSince) {
+  const auto isOfThisYear = [&season](DateTime touched) {
+    return touched > LastYearsEndOf(season) && touched.Date() <= GetGameTime();
+  };
+  return isOfThisYear(touchedBefore) && (!isOfThisYear(touchedSince) || touchedBefore > touchedSince);
 }
 
 // The golden ticket of a season that is still to come was bought while the clock was ahead, or the clock
@@ -145,15 +147,14 @@ void LobbyEventController::BeginYears() {
 
 void LobbyEventController::BeginYear(const Row& row, std::vector<RewardData>& gifts) {
   const Record last = Saved().TryAddLobbyEventData(row.Key);
+  const DateTime touched = last->EventStartTime;
   auto next = LeftBehind(
-      *last, [&row](const LobbyEventData& left) { return IsOfThisYear(row, left.EventStartTime); });
-  if (next || IsOfAnotherYear(row, last->EventStartTime)) {
+      *last, [&](const LobbyEventData& left) { return IsBack(row, left.EventStartTime, touched); });
+  if (next || IsOfAnotherYear(row, touched)) {
     PayLastYear(row, gifts);
-    if (!next) {
-      next = New<LobbyEventData>(row.Key);
-      next->Left = TextToLeave(*last);
-    }
-    if (HasTicketFor(row, *last, last->EventStartTime)) next->SetPassVip();
+    if (!next) next = New<LobbyEventData>(row.Key);
+    next->Left = TextToLeave(*last);
+    if (HasTicketFor(row, *last, touched)) next->SetPassVip();
     Saved().GoOnWith(Record(next));
   }
   if (GetGameTime() <= row.GetShopEndDate()) Saved().GetLobbyEventData(row.Key)->TakeBackExchanged();
@@ -173,16 +174,15 @@ void LobbyEventController::PayLastYear(const Row& row, std::vector<RewardData>& 
   for (const RewardData& gift : track->Settle(0, track->reachedStep)) Add(gifts, gift);
 }
 
-// The winter market is a pass of its own. It begins when the season pass does.
+// The winter market is a pass of its own, and has a board. SeasonPassController opens the next one.
 void LobbyEventController::BeginMarket(std::vector<RewardData>& gifts) {
   const auto market = SeasonPassData::GetData();
   if (!market || !market->LobbyEvent) return;
   const Row& season = *market->LobbyEvent;
   auto& saved = _userData->SeasonPass;
   const DateTime begun = saved->StartTime.Get();
-  const auto left = LeftBehind(*saved, [&season](const SeasonPassLocal& before) {
-    return IsOfThisYear(season, before.StartTime.Get());
-  });
+  const auto left = LeftBehind(
+      *saved, [&](const SeasonPassLocal& before) { return IsBack(season, before.StartTime.Get(), begun); });
   const bool isOver = saved->Name == market->Name && IsOfAnotherYear(season, begun);
   if (!left && !isOver) return;
   if (!saved->Name.empty()) {
@@ -191,15 +191,14 @@ void LobbyEventController::BeginMarket(std::vector<RewardData>& gifts) {
   const bool hasTicket = HasTicketFor(season, *saved, begun);
   auto& boards = _userData->DictBoardLocals;
   constexpr auto board = MergeBoardIdent::Season;
+  if (const auto* played = boards.Find(board)) saved->Board = *played;
+  std::string text = TextToLeave(*saved);
+  saved->Clear();
   if (left) {
-    if (left->Board) boards.Set(board, Record(std::exchange(left->Board, nullptr)));
     saved = Record(left);
-  } else {
-    if (const auto* played = boards.Find(board)) saved->Board = *played;
-    std::string text = TextToLeave(*saved);
-    saved->Clear();
-    saved->Left = std::move(text);
+    if (left->Board) boards.Set(board, Record(std::exchange(left->Board, nullptr)));
   }
+  saved->Left = std::move(text);
   if (hasTicket) saved->IsVip.Set(true);
 }
 

@@ -39,7 +39,6 @@ class SeasonPassController final : public platform::Implements<platform::IInitia
   void SetSeason(const GDESeasonPassData& data);
   void SetSeason(std::string name, platform::DateTime start, platform::DateTime end);
   void EndSeason();
-  void MendStart(const GDESeasonPassData& data);  // after the device's clock was wrong
   void AddExp(int exp);
   void SetVip();
 
@@ -59,6 +58,7 @@ class SeasonPassController final : public platform::Implements<platform::IInitia
 
  private:
   SeasonPassLocal& Saved() const;
+  void MendStart(const GDESeasonPassData& data);  // after the device's clock was wrong
   void CheckSeason();
   platform::Task<> PlayFirstDialogue();
 
