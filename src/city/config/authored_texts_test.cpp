@@ -81,6 +81,15 @@ TEST_CASE("a translation has the keys and the places of the English texts, and i
   }
 }
 
+TEST_CASE("the letters of the game's own post are written in every language that it speaks") {
+  for (const JsonValue& letter : JsonObject::Parse(ReadFile("content/local/mails.json"))["mails"].AsArray()) {
+    for (const char* part : {"ingame_title", "ingame_description"}) {
+      for (const char* language : {"en", "de", "ar"})
+        CHECK_MESSAGE(letter.AsObject()[part].AsObject().Contains(language), language, " ", letter.ToJson());
+    }
+  }
+}
+
 // The player reads those in English, so this only tells the translators.
 TEST_CASE("what the other languages lack") {
   for (const char* game : {"lang", "terms"}) {

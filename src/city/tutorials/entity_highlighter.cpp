@@ -23,18 +23,17 @@ using namespace platform;
 
 namespace {
 
-// Two corners at its foot and two at its head, each pair from left to right or both the other way round.
-MeshRenderer& AddQuad(SceneObject& holder, const std::array<Vector3, 4>& corners, SortingLayers layer,
-                      int order) {
+MeshRenderer& AddMesh(SceneObject& holder, const std::vector<Vector3>& corners,
+                      const std::vector<int>& triangles, SortingLayers layer, int order) {
   const auto mesh = New<Mesh>();
-  mesh->vertices.assign(corners.begin(), corners.end());
-  mesh->texturePlaces = {{0, 0}, {1, 0}, {0, 1}, {1, 1}};
+  mesh->vertices = corners;
+  mesh->texturePlaces.assign(corners.size(), {});
   mesh->colors.assign(corners.size(), Color::Clear);
-  mesh->triangles = {0, 3, 1, 0, 2, 3};
+  mesh->triangles = triangles;
   mesh->RecalculateBounds();
-  SceneObject& quad = SceneObject::Make("Quad", &holder);
-  quad.Add<MeshFilter>().SetSharedMesh(mesh);
-  MeshRenderer& renderer = quad.Add<MeshRenderer>();
+  SceneObject& shown = SceneObject::Make("Mesh", &holder);
+  shown.Add<MeshFilter>().SetSharedMesh(mesh);
+  MeshRenderer& renderer = shown.Add<MeshRenderer>();
   renderer.SetSortingLayer(Consts::GetSortingLayerName(layer));
   renderer.SetSortingOrder(order);
   return renderer;
@@ -42,18 +41,25 @@ MeshRenderer& AddQuad(SceneObject& holder, const std::array<Vector3, 4>& corners
 
 Ptr<Mesh> MeshOf(const MeshRenderer& quad) { return quad.Object().Find<MeshFilter>()->SharedMesh(); }
 
-// It glows at the corner behind the building, and fades out upwards and to its outer end.
-Rect AddBorderLine(SceneObject& holder, const Vector3& from, const Vector3& towards, float height,
-                   const EntityView& view) {
+// It glows at the corner behind the building, and fades out in a quarter of a circle: up, and along its wall.
+Rect AddGlow(SceneObject& holder, const Vector3& corner, const Vector3& towards, float height,
+             const EntityView& view) {
   constexpr float overhang = 1.25f, fadeSeconds = 1 / 0.6f;
-  const Vector3 to = from + (towards - from) * overhang, up{0, height, 0};
-  MeshRenderer& line =
-      AddQuad(holder, {from, to, from + up, to + up}, view.SortingLayerName(), view.SortingOrder() - 1);
-  Animate(line, 0.0f, 0.8f, fadeSeconds, [mesh = MeshOf(line)](float alpha) {
-    const Color glow{1, 0.88f, 0.48f, alpha}, nothing{1, 0.88f, 0.48f, 0};
-    mesh->colors = {glow, nothing, nothing, nothing};
+  constexpr int steps = 12;
+  const Vector3 along = (towards - corner) * overhang, up{0, height, 0};
+  std::vector<Vector3> corners{corner};
+  std::vector<int> triangles;
+  for (int step = 0; step <= steps; ++step) {
+    const float angle = kPi / 2 * step / steps;
+    corners.push_back(corner + along * std::cos(angle) + up * std::sin(angle));
+    if (step > 0) triangles.insert(triangles.end(), {0, step + 1, step});
+  }
+  MeshRenderer& glow = AddMesh(holder, corners, triangles, view.SortingLayerName(), view.SortingOrder() - 1);
+  Animate(glow, 0.0f, 0.8f, fadeSeconds, [mesh = MeshOf(glow)](float alpha) {
+    std::ranges::fill(mesh->colors, Color{1, 0.88f, 0.48f, 0});
+    mesh->colors.front().a = alpha;
   });
-  return line.Bounds();
+  return glow.Bounds();
 }
 
 }  // namespace
@@ -84,8 +90,8 @@ void EntityHighlighter::SetHighlightIfNeeded(const Entity& entity) {
   const auto [top, left, right, bottom] = CalcPos(size);
   const float pictureHeight = onCanvas(picture.max.ToVector2()).y - onCanvas(picture.min.ToVector2()).y;
   const float height = (pictureHeight - (top.y - bottom.y)) * 0.75f + TheCamera().GetCurrentZoom() * 93;
-  const Rect rightLine = AddBorderLine(*highlighterHolder, top, right, height, view);
-  const Rect leftLine = AddBorderLine(*highlighterHolder, top, left, height, view);
+  const Rect rightLine = AddGlow(*highlighterHolder, top, right, height, view);
+  const Rect leftLine = AddGlow(*highlighterHolder, top, left, height, view);
   const Vector2 min = onCanvas({leftLine.x, rightLine.y}),
                 max = onCanvas({rightLine.Right(), leftLine.Top()});
   ScreenRect = {min.x, min.y, max.x - min.x, max.y - min.y};
@@ -100,7 +106,8 @@ void PlaceForEntityShow::SetTo(Vestra::Vector2i center, Vestra::Vector2i size) {
   Deactivate();
   borderHolder = SceneObject::Make("placeMeshHolder", &*TheMap().Buildings);
   borderHolder->SetPosition(MapUtils::MakePixelsFromIsometric(center));
-  MeshRenderer& diamond = AddQuad(*borderHolder, EntityHighlighter::CalcPos(size),
+  const auto corners = EntityHighlighter::CalcPos(size);
+  MeshRenderer& diamond = AddMesh(*borderHolder, {corners.begin(), corners.end()}, {0, 3, 1, 0, 2, 3},
                                   MapSortingData::GetOrder(center, TheMap().CurrentLocation->Id),
                                   MapSortingData::GetSortingOrder(center, size, Direction::se));
   Animate(diamond, 0.0f, kPi, kPi / 3,

@@ -122,9 +122,6 @@ void BaseWindow::Close(bool tryCloseWithoutAnim) {
   }
   OnStartClose();
   if (!isAnimated) CloseInternal();
-  // A payment that stays unanswered closes its window also while the whole game is being unloaded.
-  if (WindowManager && !WindowManager->IsAnyWindowInQueueOrOpen() && !UIController::Instance->IsFriend())
-    GiveBackMergeButtons();
 }
 
 void BaseWindow::OnCloseAnimationEvent() {
@@ -137,6 +134,11 @@ void BaseWindow::CloseInternal() {
   SetState(WindowState::Closed);
   OnClosed.RaiseFenced();
   for (Event<>* event : {&OnStartOpen, &OnOpened, &OnStartClose, &OnClosed}) event->Clear();
+  // Not before: they lie over the windows. A payment that stays unanswered closes its window also while the
+  // whole game is being unloaded.
+  if (WindowManager && !WindowManager->IsAnyWindowInQueueOrOpen() && UIController::Instance &&
+      !UIController::Instance->IsFriend())
+    GiveBackMergeButtons();
 }
 
 void BaseWindow::PlayCloseSound() { CityAudioController::Instance->PlaySound(CloseSound); }

@@ -12,6 +12,7 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
+#include "platform/ui/layout/layout.h"
 #include "platform/ui/layout/recycling_list.h"
 #include "platform/ui/screens/plain_screen.h"
 #include "platform/ui/screens/preview.h"
@@ -28,6 +29,18 @@ void CheckCalls(const SceneObject& root) {
       call.Spell(text);
       CHECK_MESSAGE(call.IsKnownFrom(button->Object()), button->Object().PathText(), " calls ", text);
     }
+  }
+}
+
+// A row makes a button as wide as its words, however short they are, unless it asks for more.
+void CheckWidths(const SceneObject& shown) {
+  for (const Ref<Button>& button : shown.FindAllBelow<Button>()) {
+    const SceneObject& object = button->Object();
+    const auto words = object.Find<Text>();
+    if (!words || !object.Parent() || !object.Parent()->Find<LineGroup>()) continue;
+    const float width = RectTransform::In(object)->Width();
+    const bool isSqueezed = width < 200 && width == words->Wish(Axis::Horizontal).preferred;
+    CHECK_MESSAGE(!isSqueezed, object.PathText(), " is squeezed to \"", words->GetText(), "\"");
   }
 }
 
@@ -131,6 +144,7 @@ void OpenAndClose(World& world, const Template& read) {
   const Ref<SceneObject> shown = Instantiate(read, &root);
   shown->SetActive(true);
   world.Run(.1f);
+  if (shown) CheckWidths(*shown);
   if (shown) WaitForHooks(world, *shown);
   root.DestroyNow();
   world.TakeErrors();  // many miss the services of a running game, and say so

@@ -17,6 +17,7 @@
 #include "merge/economy/reward_controller.h"
 #include "merge/presses.h"
 #include "merge/shop/shop_controller.h"
+#include "platform/content/terms.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/input/button.h"
@@ -135,6 +136,7 @@ void ScheduleFlowerBoardQuestView::Refresh() const {
     ++day;
   }
   slider->SetValue(progress.at(today));
+  if (Terms::IsRightToLeft()) slider->Object().SetLocalAngle(180);  // it runs with the days
 }
 
 void ScheduleFlowerBoardQuestView::ShowTooltip(bool onOff) const {

@@ -12,7 +12,8 @@ using namespace platform;
 
 DESCRIBE(Guild_ChatListView) {
   BASE(GuildListView);
-  FIELDS(left, right, leftEmoticon, rightEmoticon, notice, join, energy, help, package, bingo, Btn_ChatUp);
+  FIELDS(left, right, leftEmoticon, rightEmoticon, notice, join, energy, help, package, bingo, Btn_ChatUp,
+         nobody);
   OPERATIONS(OnBtnChatUp);
 }
 
@@ -23,6 +24,7 @@ void Guild_ChatListView::OnWake() {
 void Guild_ChatListView::SetViewAsync() {
   datas = GuildController::Instance->dicGuildChatList;
   std::ranges::stable_sort(datas, {}, [](const Ptr<IGuildChatData>& record) { return record->SentAt; });
+  Switch(nobody, datas.empty());
   ReloadData();
 }
 

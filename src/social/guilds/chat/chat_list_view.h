@@ -29,7 +29,7 @@ class Guild_ChatListView final : public GuildRecordListView<platform::Ptr<IGuild
 
   platform::Ref<GuildChatBaseItemView> left, right, leftEmoticon, rightEmoticon, notice, join, energy, help,
       package, bingo;
-  platform::Ref<platform::SceneObject> Btn_ChatUp;
+  platform::Ref<platform::SceneObject> Btn_ChatUp, nobody;
   bool goesToLast_ = false;
 };
 
