@@ -36,6 +36,24 @@ Buttons ButtonsIn(const RectTransform& column, const SceneObject& disc) {
   return buttons;
 }
 
+struct Share {
+  Buttons first, others;  // the others stand behind the disc
+};
+
+std::vector<Share> ShareOut(const std::vector<Ref<RectTransform>>& columns, std::size_t most,
+                            const SceneObject& disc) {
+  std::vector<Share> shares;
+  std::size_t all = 0;
+  for (const auto& column : columns) all += shares.emplace_back(ButtonsIn(*column, disc)).first.size();
+  if (all == most + 1) return shares;  // the only one that the disc would hide stands in its place
+  for (auto& [first, others] : shares) {
+    if (first.size() <= most) continue;
+    others.assign(first.begin() + most, first.end());
+    first.resize(most);
+  }
+  return shares;
+}
+
 // With the marks above and the label below them.
 float HeightOf(const Buttons& buttons) {
   constexpr float mark = 12, label = 30;
@@ -64,7 +82,7 @@ void MoreButton::OnWake() {
     places_.push_back({place.x, place.y, column->Width(), column->Height()});
   }
   disc->Find<Button>()->OnClick.Add(this, &MoreButton::Toggle);
-  if (most > 0) disc->SetParent(&ListIn(*columns.front()), Keep::Local);
+  if (IsDiscInColumn()) disc->SetParent(&ListIn(*columns.front()), Keep::Local);
 }
 
 void MoreButton::Toggle() { open_ = open_ == this ? Ref<MoreButton>() : Ref(*this); }
@@ -87,28 +105,27 @@ bool MoreButton::IsPointedAt() const {
   });
 }
 
+void MoreButton::LayOut(std::size_t index, Buttons shown, bool isCut) {
+  RectTransform& column = *columns[index];
+  const Rect& place = places_[index];
+  if (!IsDiscInColumn()) {
+    const bool takesPlaceOfDisc = !shown.empty();
+    SetFoot(column, takesPlaceOfDisc ? RectTransform::Of(Object()).AnchoredPosition().y : place.y);
+  } else if (!shown.empty()) {
+    StandBehind(shown.back()->Object());
+    shown.push_back(RectTransform::Of(*disc));
+  }
+  SetHeight(column, isCut ? HeightOf(shown) : place.height);
+}
+
 void MoreButton::OnLateUpdate() {
   if (const auto lobby = LobbyUIController::Instance; open_ == this && lobby && lobby->IsAway()) open_ = {};
   const bool isPointedAt = IsPointedAt(), isOpen = open_ == this || isPointedAt;
-  std::vector<Buttons> buttonsIn;
-  std::size_t all = 0;
-  for (const auto& column : columns) all += buttonsIn.emplace_back(ButtonsIn(*column, *disc)).size();
-  const std::size_t first = most;
-  const bool isNeedless = all == first + 1;  // the only one that it would hide stands in its place
+  const std::vector<Share> shares = ShareOut(columns, most, *disc);
   Buttons others;
   for (std::size_t i = 0; i < columns.size(); ++i) {
-    Buttons& buttons = buttonsIn[i];
-    const std::size_t shown = isNeedless ? buttons.size() : std::min(buttons.size(), first);
-    others.insert(others.end(), buttons.begin() + shown, buttons.end());
-    const bool isCut = !isOpen && shown < buttons.size();
-    buttons.resize(shown);
-    if (most > 0 && shown > 0) {
-      StandBehind(buttons.back()->Object());
-      buttons.push_back(RectTransform::Of(*disc));
-    }
-    SetHeight(*columns[i], isCut ? HeightOf(buttons) : places_[i].height);
-    if (most == 0)
-      SetFoot(*columns[i], isNeedless ? RectTransform::Of(Object()).AnchoredPosition().y : places_[i].y);
+    LayOut(i, shares[i].first, !isOpen && !shares[i].others.empty());
+    others.insert(others.end(), shares[i].others.begin(), shares[i].others.end());
   }
   const auto calls = [](const Ref<RectTransform>& button) {
     return static_cast<bool>(button->Object().FindBelow<Ostrel::CallingMark>());

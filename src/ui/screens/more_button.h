@@ -25,6 +25,8 @@ class MoreButton final : public platform::Component {
   void OnWake() override;
   void OnLateUpdate() override;
   bool IsPointedAt() const;
+  bool IsDiscInColumn() const { return most > 0; }
+  void LayOut(std::size_t index, std::vector<platform::Ref<platform::RectTransform>> shown, bool isCut);
   void StandBehind(const platform::SceneObject& last);
   void Tell(int hidden, bool isOpen, bool callsForPlayer);
 
