@@ -14,9 +14,9 @@
 #include "merge/economy/get_effect.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
+#include "savedata/board/board_expansion.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
-#include "savedata/shop/shop_local.h"
 #include "telemetry/analytics/events/board_events.h"
 #include "ui/game_messages.h"
 
@@ -42,13 +42,12 @@ MergeBoardIdent MergeBoardContent::BoardIdent() const { return Data->BoardIdent;
 
 int MergeBoardContent::GetRow() const {
   if (GlobalVars::BoardEditor) return Define::BoardRowMax;
-  ShopLocal& shop = *userData_->Shop;
+  const bool isExpanded = HasExpansion(*userData_, BoardIdent());
   switch (BoardIdent()) {
     case MergeBoardIdent::Main:
-      return shop.CheckBoardExpand() || userData_->MainBoardForceExpand.Get() == 1 ? Define::BoardRowExpand
-                                                                                   : Define::BoardRow;
+      return isExpanded ? Define::BoardRowExpand : Define::BoardRow;
     case MergeBoardIdent::LemonTree:
-      return shop.CheckEventBoardExpand() ? Define::BoardEventRowExpand : Define::BoardEventRow;
+      return isExpanded ? Define::BoardEventRowExpand : Define::BoardEventRow;
     case MergeBoardIdent::FlowerGarden:
       return Define::BoardFlowerGardenRow;
     default:

@@ -4,6 +4,7 @@
 #include "merge/board/merge_board_controller.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
+#include "savedata/board/board_expansion.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/shop/data_shop.h"
@@ -25,11 +26,7 @@ bool ItemContentsView::IsLevelUnlock() const {
   return _ident != MergeBoardIdent::Main || _userData->Level.Get() >= Define::BoardExpandShowLevel;
 }
 
-bool ItemContentsView::IsBuy() const {
-  if (_ident == MergeBoardIdent::LemonTree) return _userData->Shop->CheckEventBoardExpand();
-  return _ident == MergeBoardIdent::Main &&
-         (_userData->Shop->CheckBoardExpand() || _userData->MainBoardForceExpand.Get() == 1);
-}
+bool ItemContentsView::IsBuy() const { return HasExpansion(*_userData, _ident); }
 
 void ItemContentsView::OnClickBuy() {
   if (_ident == MergeBoardIdent::Main) UIViewController::ShowView("ExpandBoard");

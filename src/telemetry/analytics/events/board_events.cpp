@@ -2,11 +2,11 @@
 
 #include "lobby/story_events/local_event_controller.h"
 #include "platform/text/texts.h"
+#include "savedata/board/board_expansion.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
-#include "savedata/shop/shop_local.h"
 #include "savedata/tables/items/data_item.h"
 #include "telemetry/analytics/events/event.h"
 #include "telemetry/analytics/events/purchase_events.h"
@@ -208,10 +208,9 @@ void LogEvent_PURCHASED_EVENT_BOARD() {
     constexpr int cellsOfEmptyBoard = Define::BoardCol * Define::BoardRowMax;
     const auto board =
         BoardOf(save, LocalEventController::GetBoardIdent(save.EventDataLocal->EventKey.Get()));
-    const bool isExpanded = save.Shop->CheckBoardExpand() || save.MainBoardForceExpand.Get() == 1;
     Tell("PURCHASED_EVENT_BOARD", {Counted(save, "PURCHASED_EVENT_BOARD"),
                                    {"START_EVENT", YesOrNo(save.EventDataLocal->IsProgress())},
-                                   {"HAS_MAIN_BOARD", YesOrNo(isExpanded)},
+                                   {"HAS_MAIN_BOARD", YesOrNo(HasExpansion(save, MergeBoardIdent::Main))},
                                    EverPaid,
                                    {"NUMBER_OF_FIELD", board ? GetRemainCount(*board) : cellsOfEmptyBoard},
                                    EventPast,
