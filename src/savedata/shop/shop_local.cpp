@@ -27,10 +27,38 @@ bool IsBoardTab(const std::string& tab) {
   return DataShop::IsEventSaleTab(tab) || Contains(DataShop::FlashSaleTabKeys(), tab);
 }
 
-DateTime LatestPurchaseOf(ShopItemLocal& item) {
-  const DateTime bought = AppUtils::NoFurtherAhead(DateTime(item.LatestPurchase, DateKind::Local));
-  item.LatestPurchase = bought.Ticks();
-  return bought;
+DateTime LatestPurchaseOf(const ShopItemLocal& item) {
+  return DateTime(item.LatestPurchase, DateKind::Local);
+}
+
+// The device's clock may have been ahead at the purchase.
+void MendLatestPurchase(ShopItemLocal& item) {
+  item.LatestPurchase = AppUtils::NoFurtherAhead(LatestPurchaseOf(item)).Ticks();
+}
+
+// --- Whoever asks for a limit renews it first, when its time has come.
+
+// A cool time of 0 hours is never over.
+bool HasCooled(const ShopItemLocal& item, int coolTimeHours) {
+  return coolTimeHours >= 1 && (GetGameTime() - LatestPurchaseOf(item)).TotalHours() >= coolTimeHours;
+}
+
+bool IsSoldOut(const ShopItemLocal& item, const BaseShopData& entry) {
+  const int limit = entry.LimitedInfo_PurchaseCount;
+  return limit >= 1 ? item.LimitedPurchaseCount.Get() >= limit : item.PurchaseCount.Get() > 0;
+}
+
+void RenewAfterCoolTime(ShopItemLocal& item, const BaseShopData& entry, int coolTimeHours) {
+  MendLatestPurchase(item);
+  const bool isLimited = entry.LimitedInfo_PurchaseCount >= 1;
+  if (isLimited && HasCooled(item, coolTimeHours) && IsSoldOut(item, entry)) item.ResetLimitedPurchaseCount();
+}
+
+void RenewEachWeek(ShopItemLocal& item) {
+  MendLatestPurchase(item);
+  const bool isThisWeeks =
+      AppUtils::GetFlooredTime_Week(LatestPurchaseOf(item)) == AppUtils::GetFlooredGameTime_Week();
+  if (!isThisWeeks) item.ResetPurchaseCount();
 }
 
 }  // namespace
@@ -120,13 +148,8 @@ bool ShopLocal::CheckLimitedPurchase(std::string_view key, int coolTimeHours) {
   const BaseShopData& entry = DataShop::EntryOf(key);
   const auto item = FindItem(entry);
   if (!item) return false;
-  const double hours = (GetGameTime() - LatestPurchaseOf(*item)).TotalHours();
-  const int limit = entry.LimitedInfo_PurchaseCount;
-  const bool isCool = coolTimeHours >= 1 && hours >= coolTimeHours;
-  if (isCool && limit >= 1 && item->LimitedPurchaseCount.Get() >= limit) item->ResetLimitedPurchaseCount();
-  const bool isSoldOut =
-      limit >= 1 ? item->LimitedPurchaseCount.Get() >= limit : item->PurchaseCount.Get() > 0;
-  return isSoldOut && (coolTimeHours == 0 || hours < coolTimeHours);
+  RenewAfterCoolTime(*item, entry, coolTimeHours);
+  return IsSoldOut(*item, entry) && !HasCooled(*item, coolTimeHours);
 }
 
 bool ShopLocal::CheckLimitedPurchaseOutOfStock(std::string_view key, int coolTimeHours) {
@@ -141,6 +164,7 @@ DateTime ShopLocal::GetEnergyBoosterExpiredTime() {
   const BaseShopData& entry = DataShop::EntryOf("EnergyBooster_0");
   const auto item = FindItem(entry);
   if (!item || item->LatestPurchase == 0) return {};  // the count begins anew each day
+  MendLatestPurchase(*item);
   return LatestPurchaseOf(*item) + TimeSpan::Hours(entry.LimitedInfo_Cooltime);
 }
 
@@ -148,9 +172,7 @@ bool ShopLocal::CheckWeeklyPurchase(std::string_view key) {
   const BaseShopData& entry = DataShop::EntryOf(key);
   const auto item = FindItem(entry);
   if (!item) return true;
-  if (AppUtils::GetFlooredTime_Week(LatestPurchaseOf(*item)) != AppUtils::GetFlooredGameTime_Week()) {
-    item->ResetPurchaseCount();
-  }
+  RenewEachWeek(*item);
   return item->PurchaseCount.Get() < entry.PurchaseCount;
 }
 
