@@ -1,0 +1,142 @@
+#include "city/config/resource.h"
+#include "city/economy/inventory.h"
+#include "city/map/map.h"
+#include "city/quests/exercises/city_exercises.h"
+#include "city/quests/global_quest_manager.h"
+#include "city/quests/quest_manager.h"
+#include "city/tutorials/library/map_tutorials.h"
+#include "city/tutorials/library/resource_tutorials.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "journeys/kit/city.h"
+#include "journeys/kit/pupil.h"
+
+using namespace platform;
+using namespace Journeys;
+using Ostrel::TheTutorials;
+
+namespace {
+
+Ostrel::Exercise& Task(int quest, int index) {
+  return *Ostrel::TheQuests().FindActiveQuest(quest)->Exercises[index];
+}
+
+struct Asker : Pupil {
+  void IsShownHow(int quest, int task, std::string_view picture) {
+    Task(quest, task).GetHelpButtonAction()();
+    WaitsForHole(picture);
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Asker, "tutorials: every task is shown where it is done, until a tap beside it") {
+  Begins({.level = 5, .coins = 5000, .city = [](const JsonObject& city) {
+            IsPastAllBut(city, {104, 118, 401, 402, 406});
+            Owns(city, 21);
+            Owns(city, 22, true);
+          }});
+  constexpr int pinwheel = 605;  // its workshop is never for sale
+  CHECK_FALSE(Ostrel::ResourceTutorial::HasSource(*New<Ostrel::ItemResource>(pinwheel, 1)));
+  for (const auto& [quest, picture] : {std::pair(401, "house"), {402, "obstacle"}, {104, "land"}}) {
+    IsShownHow(quest, 0, picture);
+    HasHadEnough();
+  }
+  IsShownHow(118, 0, "idle factory");
+  Taps(Footprint(Owned(21)));
+  Waits(1);
+  TapsIntoHole("its product");
+  IsLetGo();
+  PressesBack();
+
+  TheTutorials().StartShowBuilding(22);
+  TapsIntoHole("warehouse button");
+  Waits(1);
+  TapsIntoHole("warehouse");
+  IsLetGo();
+  PressesBack();
+
+  Task(406, 0).GetHelpButtonAction()();
+  Waits(1);
+  Looks("zoom out");
+  TurnsWheel(Vector2{270, 480}, -8);
+  Waits(1);
+  Looks("zoom in");
+  TurnsWheel(Vector2{270, 480}, 16);
+  IsLetGo();
+  Task(406, 1).GetHelpButtonAction()();
+  TapsIntoHole("settings button");
+  Waits(1);
+  TapsIntoHole("music");
+  IsLetGo();
+  PressesBack();
+  Taps("Collect");
+  Waits(4);
+}
+
+TEST_CASE_FIXTURE(Asker, "tutorials: a place that opens is shown on the map") {
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            IsPastAllBut(city, {});
+            IsPast(city, {9300, 9301, 9302, 9320});
+          }});
+  constexpr int keeper = 3037;  // of a valley in which he has never been
+  TheTutorials().EntityShow(keeper, false);
+  WaitsForHole("the way to the valley");
+  HasHadEnough();
+  Task(9321, 0).CheatFinish();
+  Taps("Collect");
+  TapsIntoHole("map button");
+  Waits(2);
+  TapsIntoHole("island");
+  TapsIntoHole("go there");
+  WaitsUntil("he has arrived", [] { return Ostrel::TheMap().CurrentLocation->Id == "sands"; }, 20);
+  IsLetGo();
+  Waits(3);
+
+  constexpr int boulder = 17;
+  for (const char* picture : {"boulder", "boulder again"}) {
+    TheTutorials().StartTutorial(New<Ostrel::RemoveSpecificObstacleTutorial>(boulder));
+    WaitsForHole(picture);
+    HasHadEnough();
+  }
+  Waits(4);
+  CHECK(Ostrel::RemoveSpecificObstacle::GetEntity(boulder));  // only shown
+
+  constexpr int compass = 113;
+  for (const char* words : {"A compass!", "With this we can walk a little further."}) {
+    Ostrel::TheInventory().AddItem(compass, 1);
+    Waits(2);  // it is written letter by letter
+    Sees(words);
+    Looks(words);
+    SeesNo(words);
+  }
+  Ostrel::TheInventory().AddItem(compass, -2);
+}
+
+TEST_CASE_FIXTURE(Asker, "tutorials: an order for a ship begins with the harbour office") {
+  Begins({.level = 6, .coins = 5000, .city = [](const JsonObject& city) { IsPastAllBut(city, {420}); }});
+  IsShownHow(420, 1, "harbour office");
+  Sees("Harbour office");
+  HasHadEnough();
+}
+
+TEST_CASE_FIXTURE(Asker, "tutorials: a task of another place is shown there") {
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            IsPastAllBut(city, {431, 432});
+            IsPast(city, {9300, 9301, 9302, 9320, 9321});
+          }});
+  CHECK(Ostrel::TheGlobalQuests().GetCurrentExpeditionQuests().empty());
+  IsShownHow(431, 1, "way to the map");
+  TapsIntoHole("map");
+  TapsIntoHole("sands");
+  WaitsForHole("journey");
+  const Vector2 journey = MiddleOfHole(), atSea = journey - Vector2(140, 0);
+  Taps(atSea);
+  WaitsUntil("he is shown the island again", [&] { return MiddleOfHole() != journey; });
+  TapsIntoHole("sands again");
+  TapsIntoHole("journey again");
+  WaitsUntil("he has arrived", [] { return Ostrel::TheMap().IsExpedition(); }, 20);
+  WaitsForHole("its stone");
+  HasHadEnough();
+  Taps(Named("QuestButton"));
+  Sees("Behind the boulder");
+}
