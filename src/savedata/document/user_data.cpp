@@ -14,7 +14,6 @@
 #include "savedata/board/merge_board_local.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/user_profile_save_controller.h"
-#include "savedata/document/user_profile_save_server_controller.h"
 #include "savedata/document/visits_local.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/lobby_event_local.h"
@@ -149,11 +148,10 @@ void KeepLive(UserData& data) {
   live->data = data;
 }
 
-// Whichever game's settings have changed it.
+// Whichever game's settings have changed it. Without the merge game nobody writes the save.
 void KeepLanguage(UserData& data) {
   data.Settings->SelectedLanguage = Terms::Language();
-  if (const auto device = UserProfileSaveController::Instance) device->Save(true);
-  if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();
+  if (UserProfileSaveController::Instance) StoreEverywhere();
 }
 
 }  // namespace

@@ -233,10 +233,14 @@ std::optional<int> UserProfileSaveController::DataVersionOf(std::string_view jso
   }
 }
 
-void SaveEverywhere() {
-  if (const auto save = UserData::Instance) save->Visits->NoteDeed();
+void StoreEverywhere() {
   UserProfileSaveController::Instance->Save(true);
   if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();
+}
+
+void SaveEverywhere() {
+  if (const auto save = UserData::Instance) save->Visits->NoteDeed();
+  StoreEverywhere();
 }
 
 }  // namespace Vestra

@@ -66,6 +66,7 @@ class UserProfileSaveController final : public platform::Implements<platform::II
 };
 
 // The live save: on the device now, in the cloud soon.
-void SaveEverywhere();
+void StoreEverywhere();
+void SaveEverywhere();  // what the player has just done
 
 }  // namespace Vestra
