@@ -6,6 +6,7 @@
 #include "platform/input/input.h"
 #include "platform/scenes/application.h"
 #include "savedata/document/identifiers.h"
+#include "savedata/document/players_deeds.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
@@ -42,7 +43,7 @@ void GameFocusChecker::SetSaving(bool on) {
 void GameFocusChecker::Leave() {
   if (comingBack_ && comingBack_->Running()) return comingBack_->Stop();
   if (looking_) looking_->Stop();
-  UserProfileSaveController::Instance->CountMoves(true);
+  UserProfileSaveController::Instance->Deeds().CountMoves(true);
   _back = DateTime::Now();
   SetSaving(false);
 }
@@ -70,12 +71,12 @@ void GameFocusChecker::OnTouch() {
 Task<> GameFocusChecker::LookElsewhere() {
   if (UidController::Instance->EmptyId()) co_return;
   UserProfileSaveServerController::Instance->SetState(false);
-  UserProfileSaveController::Instance->CountMoves(false);
+  UserProfileSaveController::Instance->Deeds().CountMoves(false);
   const auto cloud = co_await NakamaStorageApi::Instance->LoadUserData();
   if (!UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), cloud.save))
     co_return co_await MoveToTitle();
   UserProfileSaveServerController::Instance->SetState(true);
-  UserProfileSaveController::Instance->CountMoves(true);
+  UserProfileSaveController::Instance->Deeds().CountMoves(true);
 }
 
 Task<bool> GameFocusChecker::IsLatestLocalData() {

@@ -2,19 +2,16 @@
 
 #include "core/codecs/json_util.h"
 #include "core/codecs/save_load_tool.h"
-#include "core/collections/sequences.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
-#include "merge/board/board_messages.h"
 #include "merge/economy/invalidate.h"
 #include "platform/files/free_name.h"
 #include "platform/files/key_value_file.h"
-#include "platform/input/input.h"
 #include "platform/loop/waits.h"
 #include "platform/scenes/application.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
-#include "savedata/board/merge_board_local.h"
+#include "savedata/document/players_deeds.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_server_controller.h"
 #include "savedata/document/visits_local.h"
@@ -27,29 +24,17 @@ namespace {
 
 constexpr std::string_view key = "UserData";
 constexpr std::string_view readableFile = ".data_cache_readable.bin";
-constexpr float secondsOfAutoSave = 600, secondsBetweenLooks = 10;
+constexpr float secondsOfAutoSave = 600;
 
 KeyValueFile& File() { return SaveFile(Defines::OBSCURED_SAVE_FILE); }
 // The latest save that could be read, in a file of its own: it stands in when the other one is damaged.
 KeyValueFile& Readable() { return SaveFile(readableFile); }
 
-// All that only the player changes. The rest goes on by itself, begins anew each day or belongs to the town;
-// and the boards, on which time passes, tell of his deeds themselves.
-std::string PlayersRecords(const UserData& save) {
-  static constexpr std::string_view others[] = {
-      "Level",           "Exp",           "LastEnergyChargeTime", "EnergyBuff",          "DateTimeSave",
-      "Visits",          "FirstViewTime", "AppEventData",         "QuestCharactorLocal", "Notification",
-      "DictBoardLocals", "Shop",          "FriendsData"};
-  std::string text;
-  for (const Field& field : typeOf<UserData>.described().Fields()) {
-    if (!Contains(others, field.name)) WriteJson(*field.type, field.In(&save), text);
-  }
-  return text;
-}
-
 }  // namespace
 
-UserProfileSaveController::UserProfileSaveController() { Instance = *this; }
+UserProfileSaveController::UserProfileSaveController() : deeds_(New<PlayersDeeds>(*userData_)) {
+  Instance = *this;
+}
 
 void UserProfileSaveController::Initialize() {
   // Whoever hears of these must be done when he returns: the program may be stopped at once.
@@ -63,36 +48,18 @@ void UserProfileSaveController::Initialize() {
   Every(secondsOfAutoSave, secondsOfAutoSave).Subscribe(this, [this] {
     if (EnableAutoSave) Save(true);
   });
-  KeepDeeds();
+  deeds_->Watch();
+  SaveAfterDeeds();
 }
 
-void UserProfileSaveController::KeepDeeds() {
-  std::vector<SignalStream> deeds{UserProfileSaveServerController::ObservableBoardsChanged(*userData_),
-                                  Receive<ItemWaitChanged>().Signal(), Receive<ActivationBooster>().Signal(),
-                                  userData_->DictBoardLocals.Changes().Signal()};
-  // Rewards are stacked without a word while no board is shown.
-  if (const auto* board = userData_->DictBoardLocals.Find(MergeBoardIdent::Main))
-    deeds.push_back((*board)->Stack.SizeChanges().Signal());
-  const SignalStream played = Merge(std::move(deeds));
-  Input::OnPointer().Add(this, [this](const Touch& touch) {
-    if (touch.phase != TouchPhase::Began) return;
-    if (!IsPlayed()) records_ = PlayersRecords(*userData_);
-    touched_ = UnscaledGameTime();
-  });
-  Every(secondsBetweenLooks, secondsBetweenLooks).Subscribe(this, [this] { NoteDeeds(); });
-  played.Subscribe(this, [this] {
-    if (!IsPlayed()) return;
-    hasMoved_ = true;
-    CountMoves(areMovesCounted_);
-  });
-
-  // Whatever ends the program then, the boards lose no deed of the player, nor what he has paid for or been
-  // given: the city has saved its side already.
+// Whatever ends the program then, the boards lose no deed of the player, nor what he has paid for or been
+// given: the city has saved its side already.
+void UserProfileSaveController::SaveAfterDeeds() {
   const auto isKeptByCity = [](const Invalidate& change) {
     using enum Invalidate::TargetType;
     return change.targetType == Gold || change.targetType == Jewel || change.targetType == Energy;
   };
-  Merge(std::vector<SignalStream>{played, userData_->Exp.Values().Signal(),
+  Merge(std::vector<SignalStream>{deeds_->BoardsChanged(), userData_->Exp.Values().Signal(),
                                   userData_->Level.Values().Signal(),
                                   Receive<Invalidate>().Filter(isKeptByCity).Signal()})
       .GatherPerFrame()
@@ -103,32 +70,13 @@ void UserProfileSaveController::KeepDeeds() {
       });
 }
 
-void UserProfileSaveController::NoteDeeds() {
-  if (!IsPlayed()) return;
-  std::string records = PlayersRecords(*userData_);
-  if (records == records_) return;
-  records_ = std::move(records);
-  userData_->Visits->NoteDeed();
-}
-
-void UserProfileSaveController::CountMoves(bool on) {
-  areMovesCounted_ = on;
-  if (on && std::exchange(hasMoved_, false)) userData_->Visits->NoteDeed();
-}
-
-// Bubbles burst also while the device lies there.
-bool UserProfileSaveController::IsPlayed() const {
-  constexpr double secondsOfDeed = 60;
-  return touched_ && UnscaledGameTime() - *touched_ < secondsOfDeed;
-}
-
 void UserProfileSaveController::SaveOncePerFrame() {
   if (std::exchange(savedInFrame_, FrameNumber()) != FrameNumber()) Save(true);
 }
 
 void UserProfileSaveController::Save(bool forced) {
   if (isGivenUp_) return;
-  NoteDeeds();
+  deeds_->Note();
   Save(*userData_, forced);
 }
 

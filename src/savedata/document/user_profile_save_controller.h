@@ -7,6 +7,7 @@
 
 namespace Vestra {
 
+class PlayersDeeds;
 class UserData;
 
 // The device's copy of the save. It writes the live one when the program loses the player's attention, every
@@ -18,15 +19,11 @@ class UserProfileSaveController final : public platform::Implements<platform::II
 
   UserProfileSaveController();
   void Initialize() override;
+  PlayersDeeds& Deeds() const { return *deeds_; }
 
   bool EnableAutoSave = true;  // of the ten minutes and the deeds; off in the background
   // One that is not forced reaches the disk with the next that is.
   void Save(bool forced);
-  // What was done besides the boards, which tell of it themselves. Each save does so first.
-  void NoteDeeds();
-  // While it is not known yet whether the game has gone on elsewhere, what he only moves on a board is no
-  // deed: it is not worth a question. It becomes one when he stays.
-  void CountMoves(bool on);
   // Before the game's scene goes. In the background nothing was played since the last save.
   static void SaveBeforeLeaving();
 
@@ -54,14 +51,11 @@ class UserProfileSaveController final : public platform::Implements<platform::II
  private:
   static platform::Ptr<UserData> LoadStored();
   void SaveOncePerFrame();
-  void KeepDeeds();
-  bool IsPlayed() const;
+  void SaveAfterDeeds();
 
   platform::Need<UserData> userData_;
+  platform::Ptr<PlayersDeeds> deeds_;
   long savedInFrame_ = -1;
-  std::optional<double> touched_;  // in seconds of the program
-  std::string records_;            // as they were noted last
-  bool areMovesCounted_ = true, hasMoved_ = false;
   bool isGivenUp_ = false;
 };
 

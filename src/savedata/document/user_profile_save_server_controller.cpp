@@ -6,6 +6,7 @@
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/identifiers.h"
+#include "savedata/document/players_deeds.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/visits_local.h"
@@ -29,7 +30,7 @@ void UserProfileSaveServerController::Initialize() {
       });
   // Another device may go on from here.
   const auto leave = [this] {
-    if (const auto device = UserProfileSaveController::Instance) device->NoteDeeds();
+    if (const auto device = UserProfileSaveController::Instance) device->Deeds().Note();
     if (sending_ && HasNews()) SendToServer();
   };
   Application::OnQuit().Add(this, leave);
