@@ -10,14 +10,10 @@
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
-#include <map>
-#include <mutex>
-#include <ranges>
 
-#include "platform/files/folders.h"
+#include "platform/files/disk.h"
 #include "platform/files/half_written.h"
 #include "platform/files/waiting_files.h"
-#include "platform/object/errors.h"
 
 namespace platform {
 
@@ -25,25 +21,11 @@ namespace {
 
 namespace fs = std::filesystem;
 
-enum class DiskState { Fine, Full, Locked };
-
-// The disk takes nothing now, and may do so later.
-struct Refusal : Error {
-  Refusal(std::string text, DiskState state, int reason)
-      : Error(std::move(text)), state(state), reason(reason) {}
-  DiskState state;
-  int reason;
-};
-
 // Files are written on several threads.
 struct Disk {
-  std::atomic<DiskState> state = DiskState::Fine;
   std::atomic<std::size_t> room = SIZE_MAX;
   std::atomic<int> fault = 0, deedsBeforeFault = 0;
   std::atomic<void (*)()> watcher = nullptr;
-  std::mutex lock;
-  std::map<std::string, std::string> waiting;  // contents by their paths
-  std::vector<std::string> listed;             // that lie ready, in a list on the disk as well
 
   int Fault() { return fault != 0 && --deedsBeforeFault < 0 ? fault.load() : 0; }
 };
@@ -53,39 +35,12 @@ Disk& TheDisk() {
   return disk;
 }
 
-// What waits for this file, or for any in this folder.
-void StopWaiting(const std::string& path) {
-  const std::lock_guard guard(TheDisk().lock);
-  std::erase_if(TheDisk().waiting,
-                [&](const auto& file) { return file.first == path || file.first.starts_with(path + '/'); });
-}
-
-DiskState StateAfter(int reason) {
-  switch (reason) {
-    case ENOSPC:
-    case EDQUOT:
-      return DiskState::Full;
-    case EROFS:  // a disk with errors is often made read-only
-    case EIO:
-    case EACCES:
-    case EPERM:
-    case ESTALE:  // and one elsewhere can go away for a while
-    case ENOTCONN:
-    case ENODEV:
-    case ENXIO:
-    case ETIMEDOUT:
-      return DiskState::Locked;
-    default:
-      return DiskState::Fine;
-  }
-}
-
 [[noreturn]] void Fail(std::string_view deed, const std::string& path, int reason) {
   std::string text = Format("cannot {} {}: {}", deed, path, std::strerror(reason));
-  const DiskState state = StateAfter(reason);
-  if (state == DiskState::Fine) throw Error(std::move(text));
-  if (state == DiskState::Full) TheDisk().state = state;
-  throw Refusal(std::move(text), state, reason);
+  const disk::State state = disk::StateAfter(reason);
+  if (state == disk::State::Fine) throw Error(std::move(text));
+  if (state == disk::State::Full) disk::state = state;
+  throw disk::Refusal(std::move(text), state, reason);
 }
 
 class OpenFile {
@@ -152,6 +107,30 @@ std::vector<std::string> EntriesOf(const std::string& folder, bool (*wanted)(con
   return names;
 }
 
+}  // namespace
+
+namespace disk {
+
+State StateAfter(int reason) {
+  switch (reason) {
+    case ENOSPC:
+    case EDQUOT:
+      return State::Full;
+    case EROFS:  // a disk with errors is often made read-only
+    case EIO:
+    case EACCES:
+    case EPERM:
+    case ESTALE:  // and one elsewhere can go away for a while
+    case ENOTCONN:
+    case ENODEV:
+    case ENXIO:
+    case ETIMEDOUT:
+      return State::Locked;
+    default:
+      return State::Fine;
+  }
+}
+
 std::string Beside(const std::string& path) { return path + ".new"; }
 
 void WriteBeside(const std::string& path, std::string_view content) {
@@ -174,97 +153,12 @@ void WriteBeside(const std::string& path, std::string_view content) {
   }
 }
 
-// The files that lie ready beside the old ones, a path a line. Those of the home are named from there: it may
-// be moved before the next start.
-std::string ListOfReadyFiles() { return Folders().home + "/ready_files.txt"; }
-
-std::string ListFiles(const std::vector<std::string>& paths) {
-  const std::string home = Folders().home + '/';
-  std::string list;
-  for (const std::string& path : paths)
-    list += (path.starts_with(home) ? path.substr(home.size()) : path) + '\n';
-  return list;
-}
-
-// Those that are refused for reasons of their own are left out. Without room for all there is none for any.
-std::vector<std::string> WriteAllBeside(const std::map<std::string, std::string>& files, DiskState& state) {
-  std::vector<std::string> ready;
-  const auto isReady = [&](const std::string& path) { return std::ranges::find(ready, path) != ready.end(); };
-  std::size_t before = 0;
-  do {
-    before = ready.size();
-    state = DiskState::Fine;
-    for (const auto& [path, content] : files) {
-      if (isReady(path)) continue;
-      try {
-        WriteBeside(path, content);
-        ready.push_back(path);
-      } catch (const Refusal& refusal) {
-        state = refusal.state;
-      } catch (const Error&) {
-        state = DiskState::Locked;
-      }
-      if (state == DiskState::Full) return ready;
-    }
-    // A disk that has come back in the meantime takes the first ones too.
-  } while (ready.size() > before && ready.size() < files.size());
-  return ready;
-}
-
 int Rename(const std::string& path, const std::string& to) {  // 0, or why it failed
   if (const int fault = TheDisk().Fault()) return fault;
   return std::rename(path.c_str(), to.c_str()) == 0 ? 0 : errno;
 }
 
-// The whole disk, and not only a file that nothing may replace.
-bool HasDiskGone(int reason) {
-  return reason != EACCES && reason != EPERM && StateAfter(reason) != DiskState::Fine;
-}
-
-// The files that lie ready take their places. Gives back those that could not, and why. When the disk has
-// gone in the midst of it, the list stays, for the next try or the next start.
-std::map<std::string, int> TakePlaces(Disk& disk, const std::vector<std::string>& ready) {
-  std::map<std::string, int> refused;
-  for (const std::string& path : ready) {
-    if (const int reason = Rename(Beside(path), path)) refused[path] = reason;
-  }
-  const bool hasDiskGone = std::ranges::any_of(refused | std::views::values, HasDiskGone);
-  if (!hasDiskGone && (unlink(ListOfReadyFiles().c_str()) == 0 || errno == ENOENT)) disk.listed.clear();
-  return refused;
-}
-
-// What belongs together lies in several files, and in any order of writing a kill would leave some without
-// the others. So all are written beside the old ones first. With the list of them they count: what is left is
-// renaming, which needs no room, and which the next start can finish. Until it is finished, nothing else may
-// be written beside them.
-void WriteTogether(Disk& disk) {
-  if (!disk.listed.empty()) TakePlaces(disk, disk.listed);
-  if (!disk.listed.empty()) return void(disk.state = DiskState::Locked);
-  DiskState state = DiskState::Fine;
-  const std::vector<std::string> ready = WriteAllBeside(disk.waiting, state);
-  bool isTooSoon = state == DiskState::Full;
-  try {
-    if (!isTooSoon && ready.size() > 1) {
-      WriteFile(ListOfReadyFiles(), ListFiles(ready));
-      disk.listed = ready;
-    }
-  } catch (const Refusal& refusal) {
-    state = refusal.state;
-    isTooSoon = HasDiskGone(refusal.reason);  // without a list, if only its folder is locked
-  }
-  if (isTooSoon) {
-    for (const std::string& path : ready) unlink(Beside(path).c_str());
-  } else {
-    const auto refused = TakePlaces(disk, ready);
-    for (const std::string& path : ready) {
-      if (!refused.contains(path)) disk.waiting.erase(path);
-    }
-    if (!refused.empty()) state = DiskState::Locked;
-  }
-  disk.state = disk.waiting.empty() ? DiskState::Fine : state;
-}
-
-}  // namespace
+}  // namespace disk
 
 bool FileExists(const std::string& path) {
   std::error_code error;
@@ -274,8 +168,8 @@ bool FileExists(const std::string& path) {
 std::string ReadFile(const std::string& path) { return OpenFile(path, O_RDONLY, "read").Read(); }
 
 void WriteFile(const std::string& path, std::string_view content) {
-  WriteBeside(path, content);
-  RenameFile(Beside(path), path);
+  disk::WriteBeside(path, content);
+  RenameFile(disk::Beside(path), path);
 }
 
 bool DeleteFile(const std::string& path) {
@@ -286,7 +180,7 @@ bool DeleteFile(const std::string& path) {
 }
 
 void RenameFile(const std::string& path, const std::string& to) {
-  if (const int reason = Rename(path, to)) Fail("rename to " + to + " the file", path, reason);
+  if (const int reason = disk::Rename(path, to)) Fail("rename to " + to + " the file", path, reason);
 }
 
 DateTime LastWriteTime(const std::string& path) {
@@ -323,53 +217,6 @@ std::vector<std::string> FoldersIn(const std::string& folder) {
   return EntriesOf(folder, [](const fs::directory_entry& entry) { return entry.is_directory(); });
 }
 
-bool KeepFile(const std::string& path, std::string_view content) {
-  Disk& disk = TheDisk();
-  const std::lock_guard guard(disk.lock);
-  if (disk.waiting.empty() && disk.listed.empty()) {
-    try {
-      WriteFile(path, content);
-      return true;
-    } catch (const Refusal& refusal) {
-      disk.waiting[path] = content;
-      disk.state = refusal.state;
-      return false;
-    }
-  }
-  disk.waiting[path] = content;  // a small one that finds room must not run ahead
-  WriteTogether(disk);
-  return !disk.waiting.contains(path);
-}
-
-bool WriteWaitingFiles() {
-  Disk& disk = TheDisk();
-  const std::lock_guard guard(disk.lock);
-  disk.state = DiskState::Fine;
-  if (!disk.waiting.empty()) WriteTogether(disk);
-  return disk.waiting.empty();
-}
-
-void FinishWaitingFiles() {
-  const std::string list = ListOfReadyFiles();
-  if (!FileExists(list)) return;
-  Disk& disk = TheDisk();
-  const std::lock_guard guard(disk.lock);
-  // Whatever can't be finished must not keep the game from starting, now and each time.
-  disk.listed.clear();
-  const bool isRead = Fence([&] {
-    for (const auto line : std::views::split(ReadFile(list), '\n')) {
-      if (!line.empty()) disk.listed.push_back(fs::path(Folders().home) / std::string_view(line));
-    }
-  });
-  if (!isRead) return void(unlink(list.c_str()));
-  for (const auto& [path, reason] : TakePlaces(disk, disk.listed)) {
-    if (reason != ENOENT)  // else it has had its place before
-      LogError("{} can't take its place: {}", Beside(path), std::strerror(reason));
-  }
-}
-
-bool IsDiskFull() { return TheDisk().state == DiskState::Full; }
-bool IsDiskLocked() { return TheDisk().state == DiskState::Locked; }
 void WatchHalfWrittenFiles(void (*watcher)()) { TheDisk().watcher = watcher; }
 void SetRoomForFiles(std::optional<std::size_t> bytes) { TheDisk().room = bytes.value_or(SIZE_MAX); }
 void SetFaultOfDisk(int reason, int deedsBefore) {
