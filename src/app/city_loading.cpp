@@ -80,30 +80,62 @@ Task<> LogInToNetworks() {
 
 }  // namespace
 
+// A stage that can't go on has told the player why.
 Task<> MainController::StartGameRoutine(std::string platformId) {
+  const std::optional<JsonObject> profile = co_await LoadSession(std::move(platformId));
+  if (!profile) co_return;
+  const Ptr<RequestResult<>> animations = co_await LoadScreens();
+  if (!co_await LoadTables(*profile)) co_return;
+  co_await LoadTown(*profile);
+  co_await *animations;
+  co_await Tag("m20");
+
+  co_await StoryGameLoad();
+  if (NakamaSessionApi::Instance->HasLostPlayers) {
+    IsLoading = false;
+    co_return TellOf(lostFriends);
+  }
+  CashConversionWindow::AddToQueueIfDue(*profile);
+  if (!DebugController::Instance->HideStartWindows) PrivacyPolicyWindow::AddToQueueIfDue(*profile);
+  Finish();
+  co_await Tag("m100");
+  gameFullyLoadedSubject.Send({});
+  Logger::Report("MainController.StartGameRoutine: finished");
+}
+
+// What the city's server knows of the player, and the files that his device lacks.
+Task<std::optional<JsonObject>> MainController::LoadSession(std::string platformId) {
   BeginLoading(platformId);
   co_await Tag("m1", LoadingPoint::MainController1, 3);
-  if (!KnowPlayer(platformId)) co_return;
+  if (!KnowPlayer(platformId)) co_return {};
   co_await Tag("m1.1");
 
   Track(GameLoadEvent::InitSessionStart);
   const auto session =
       NetworkController::Instance->InitSession(PlatformId, DebugController::Instance->TestDateTime);
   const std::optional<JsonObject> profile = co_await *session;
-  if (!profile) co_return;  // the network has told the player why
+  if (!profile) co_return {};
   if (profile->GetBool("cityWasLost", false)) {
     IsLoading = false;
-    co_return TellOf(lostCity);
+    TellOf(lostCity);
+    co_return {};
   }
   InitAds();
   co_await Tag("m1.2");
   OpenSession(*profile);
-  const std::optional<std::string> failure = co_await BundleManager::Instance->InitResources();
-  if (failure) co_return ErrorDownload(*failure);
+  if (const std::optional<std::string> failure = co_await BundleManager::Instance->InitResources()) {
+    ErrorDownload(*failure);
+    co_return {};
+  }
   BundleManager::Instance->OnFailDownloadBundle.Add(this, &MainController::OnFailDownloadBundle);
   co_await Tag("m1.3");
   OrderDownloads();
   co_await Tag("m2", LoadingPoint::MainController2, 2);
+  co_return profile;
+}
+
+// The buildings' animations go on loading until the town stands.
+Task<Ptr<RequestResult<>>> MainController::LoadScreens() {
   LoaderManager->SetTag("m2.1");
   MapController::Instance->Init();
   co_await Tag("m3");
@@ -111,30 +143,39 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
 
   UIController::Instance->Init();
   co_await Tag("m10");
-  const Ptr<RequestResult<>> animations = ViewHelper::PreloadAnimations();
-  TimeManager = New<Vestra::TimeManager>(DateTime::Now(), (*profile)["serverTime"].ToLong(),
-                                         !profile->Contains("disableStartSessionReport"));
+  co_return ViewHelper::PreloadAnimations();
+}
+
+Task<bool> MainController::LoadTables(JsonObject profile) {
+  TimeManager = New<Vestra::TimeManager>(DateTime::Now(), profile["serverTime"].ToLong(),
+                                         !profile.Contains("disableStartSessionReport"));
   co_await Tag("m10.1");
   Track(GameLoadEvent::LoadDatabaseStart);
   const Ptr<RequestResult<bool>> database = TheDataBase().Init();
   co_await Tag("m10.2");
   const bool hasTables = co_await *database;
   co_await Tag("m10.3");
-  if (!hasTables) co_return UIController::Instance->PingCanvas->SetStatus(NetStatus::ConfigsLoadError);
+  if (!hasTables) {
+    UIController::Instance->PingCanvas->SetStatus(NetStatus::ConfigsLoadError);
+    co_return false;
+  }
   Track(GameLoadEvent::LoadDatabaseComplete);
   co_await Tag("m10.7");
   co_await Localization::SyncLanguage();
   Track(GameLoadEvent::LoadLanguageComplete);
   co_await Tag("m11");
+  co_return true;
+}
+
+Task<> MainController::LoadTown(JsonObject profile) {
   BillingController::Instance->Init();
   co_await Tag("m11.1");
-
   purchaseUiController = New<PurchaseUiController>(*BillingController::Instance);
   co_await Tag("m12");
-  co_await TheProfile().Init(*profile);
+  co_await TheProfile().Init(profile);
   co_await Tag("m12.05");
   co_await Tag("m12.1");
-  co_await BundleSet::PrepareBundlesForProfile(*profile);
+  co_await BundleSet::PrepareBundlesForProfile(profile);
   Track(GameLoadEvent::LoadResourceComplete);
   co_await Tag("m12.2");
   LogWarning("HelpShiftController.Instance.Init - is not implemented");
@@ -151,20 +192,6 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   co_await Tag("m17");
   MessageController::Instance->Init();
   co_await Tag("m19");
-  co_await *animations;
-  co_await Tag("m20");
-
-  co_await StoryGameLoad();
-  if (NakamaSessionApi::Instance->HasLostPlayers) {
-    IsLoading = false;
-    co_return TellOf(lostFriends);
-  }
-  CashConversionWindow::AddToQueueIfDue(*profile);
-  if (!DebugController::Instance->HideStartWindows) PrivacyPolicyWindow::AddToQueueIfDue(*profile);
-  Finish();
-  co_await Tag("m100");
-  gameFullyLoadedSubject.Send({});
-  Logger::Report("MainController.StartGameRoutine: finished");
 }
 
 // What waits for the end of loading, in its order.

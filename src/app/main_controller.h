@@ -2,6 +2,7 @@
 
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/windows/loading/loader_manager.h"
+#include "core/results/request_result.h"
 #include "core/results/singletons.h"
 #include "core/time/time_manager.h"
 #include "core/time/timer_manager.h"
@@ -61,6 +62,10 @@ class MainController final : public SingletonBehaviour<MainController> {
   // --- The city, in city_loading.cpp
 
   platform::Task<> StartGameRoutine(std::string platformId);
+  platform::Task<std::optional<platform::JsonObject>> LoadSession(std::string platformId);
+  platform::Task<platform::Ptr<RequestResult<>>> LoadScreens();
+  platform::Task<bool> LoadTables(platform::JsonObject profile);
+  platform::Task<> LoadTown(platform::JsonObject profile);
   platform::RowWait Tag(std::string_view tag);  // a step has been done: the next one has a frame of its own
   platform::RowWait Tag(std::string_view tag, Ostrel::LoadingPoint point, float seconds);
   void BeginLoading(const std::string& platformId);
