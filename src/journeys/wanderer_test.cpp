@@ -52,8 +52,8 @@ class Wanderer : public Player {
     for (int touch = 0; touch < touches; ++touch) {
       DoSomething();
       if (Application::IsQuitting()) Remembers("starts again"), Restarts();
-      if (touch % kTouchesBetweenReturns == 0) ComparesLedgers();
-      if (touch % kTouchesBetweenLosses == kTouchesBetweenLosses - 1) LooksForLosses();
+      if (touch % touchesBetweenReturns == 0) ComparesLedgers();
+      if (touch % touchesBetweenLosses == touchesBetweenLosses - 1) LooksForLosses();
     }
     ComesToRest();
     MESSAGE("in the end he\n  ", Joined(deeds_, "\n  "));  // for what a kill at the end loses
@@ -67,9 +67,9 @@ class Wanderer : public Player {
     int weight;
     void (Wanderer::*deed)();
   };
-  static const std::vector<Habit> kHabits;
-  static constexpr int kTouchesBetweenReturns = 150, kTouchesBetweenLosses = 400, kTouchesBeforeRest = 20,
-                       kRememberedDeeds = 25;
+  static const std::vector<Habit> habits;
+  static constexpr int touchesBetweenReturns = 150, touchesBetweenLosses = 400, touchesBeforeRest = 20,
+                       rememberedDeeds = 25;
 
   int Below(int end) { return static_cast<int>(chance_.Next() * end); }
   float Seconds(float most) { return static_cast<float>(chance_.Next()) * most; }
@@ -89,13 +89,13 @@ class Wanderer : public Player {
   // The last deeds stand above the first failure.
   void Remembers(std::string deed) {
     deeds_.push_back(std::move(deed));
-    if (deeds_.size() > kRememberedDeeds) deeds_.erase(deeds_.begin());
+    if (deeds_.size() > rememberedDeeds) deeds_.erase(deeds_.begin());
   }
 
   void DoSomething() {
-    int draw = Below(std::accumulate(kHabits.begin(), kHabits.end(), 0,
+    int draw = Below(std::accumulate(habits.begin(), habits.end(), 0,
                                      [](int sum, const Habit& habit) { return sum + habit.weight; }));
-    for (const auto& [weight, deed] : kHabits) {
+    for (const auto& [weight, deed] : habits) {
       if (draw < weight) {
         INFO("before that he\n  ", Joined(deeds_, "\n  "));
         (this->*deed)();
@@ -267,7 +267,7 @@ class Wanderer : public Player {
   // Some more touches, after which a kill must lose nothing.
   void ComesToRest() {
     Restarts();  // the calendar may have moved on, and what has ended is forgotten
-    for (int touch = 0; touch < kTouchesBeforeRest; ++touch) TapsControl();
+    for (int touch = 0; touch < touchesBeforeRest; ++touch) TapsControl();
     ReturnsToCity();
     Waits(8);  // for films that are still shown
   }
@@ -317,7 +317,7 @@ class Wanderer : public Player {
   std::map<std::string, int> known_;  // how often he has touched a control or a kind of building
 };
 
-const std::vector<Wanderer::Habit> Wanderer::kHabits = {
+const std::vector<Wanderer::Habit> Wanderer::habits = {
     {600, &Wanderer::TapsControl},     {60, &Wanderer::TapsAnywhere},   {40, &Wanderer::DragsAnywhere},
     {20, &Wanderer::HoldsAnywhere},    {10, &Wanderer::TurnsTheWheel},  {25, &Wanderer::GoesBack},
     {20, &Wanderer::IsPatient},        {60, &Wanderer::FollowsTheHand}, {120, &Wanderer::VisitsBuilding},
@@ -336,22 +336,22 @@ int NumberIn(const char* variable, int otherwise) {
 Random fate{0};
 int Fated(int from, int to) { return from + static_cast<int>(fate.Next() * (to - from + 1)); }
 
-constexpr int kSmallBuildings[] = {58, 376, 31, 32, 33, 34, 35};  // these fit where a cottage stands
-constexpr int kLargeBuildings[] = {21, 26, 37, 39, 45, 46, 51, 54, 85, 303};
-constexpr int kCottage = 11, kLotusOrder = 36590;
-constexpr int kGoods[] = {101, 102, 103, 104, 111, 112, 113, 121,  122,
-                          123, 124, 131, 151, 152, 153, 160, 10686};
+constexpr int smallBuildings[] = {58, 376, 31, 32, 33, 34, 35};  // these fit where a cottage stands
+constexpr int largeBuildings[] = {21, 26, 37, 39, 45, 46, 51, 54, 85, 303};
+constexpr int cottage = 11, lotusOrder = 36590;
+constexpr int goods[] = {101, 102, 103, 104, 111, 112, 113, 121,  122,
+                         123, 124, 131, 151, 152, 153, 160, 10686};
 
 void FurnishCity(const JsonObject& city) {
-  Mayor::Add(city, kLargeBuildings[Fated(0, std::size(kLargeBuildings) - 1)]);
-  int next = Fated(0, std::size(kSmallBuildings) - 1);  // some may stand only once
+  Mayor::Add(city, largeBuildings[Fated(0, std::size(largeBuildings) - 1)]);
+  int next = Fated(0, std::size(smallBuildings) - 1);  // some may stand only once
   for (const JsonValue& standing : city["entities"].AsArray()) {
     const JsonObject house = standing.AsObject();
-    if (house.GetInt("entityId", 0) != kCottage || Fated(0, 2) == 0) continue;
-    house.Set("entityId", kSmallBuildings[next++ % std::size(kSmallBuildings)]);
+    if (house.GetInt("entityId", 0) != cottage || Fated(0, 2) == 0) continue;
+    house.Set("entityId", smallBuildings[next++ % std::size(smallBuildings)]);
     Vestra::SectionOf(city, "productions").Remove(std::to_string(house.GetNonNullInt("sceneId")));
   }
-  for (const int item : kGoods) {
+  for (const int item : goods) {
     if (Fated(0, 2) > 0) Mayor::Give(city, item, Fated(1, 60));
   }
   const JsonObject book = Vestra::SectionOf(city, "stickerbook");
@@ -365,7 +365,7 @@ void FurnishCity(const JsonObject& city) {
 // What the open orders ask for waits for him, and some of what he could have made.
 void FurnishBoard(Vestra::UserData& save) {
   using namespace Vestra;
-  if (Fated(0, 1) == 0) save.Quest->Completed.Add(kLotusOrder);
+  if (Fated(0, 1) == 0) save.Quest->Completed.Add(lotusOrder);
   MergeBoardLocal& board = **save.DictBoardLocals.Find(MergeBoardIdent::Main);
   for (const int order : save.Quest->Opened.Get()) {
     const auto row = QuestData::GetData(order);

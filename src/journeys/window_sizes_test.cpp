@@ -18,11 +18,11 @@ using namespace platform;
 struct Shape {
   int width, height;
 };
-constexpr Shape kShapes[] = {{1920, 1017}, {1366, 700}, {2560, 1080}, {540, 960}, {400, 900}};
+constexpr Shape shapes[] = {{1920, 1017}, {1366, 700}, {2560, 1080}, {540, 960}, {400, 900}};
 
 // They move or hide some of their buttons before they are seen.
-constexpr std::string_view kFilledFirst[] = {"View - BuyEnergyBooster", "View - ExpandBoard",
-                                             "View - SummerCalendar"};
+constexpr std::string_view filledFirst[] = {"View - BuyEnergyBooster", "View - ExpandBoard",
+                                            "View - SummerCalendar"};
 
 struct Visitor : Player {
   void LooksInto(const char* button, const Shape& shape) {
@@ -49,7 +49,7 @@ struct Visitor : Player {
 
 TEST_CASE_FIXTURE(Visitor, "window sizes: every button of the town and of the board can be reached") {
   Begins({.level = 12, .ordersUpTo = 1180});
-  for (const Shape& shape : kShapes) {
+  for (const Shape& shape : shapes) {
     Resizes(shape.width, shape.height);
     Waits(1);
     Looks(Format("{}x{}_city", shape.width, shape.height));
@@ -76,7 +76,7 @@ TEST_CASE_FIXTURE(Visitor, "window sizes: no window of the game has a control ou
     constexpr std::size_t folder = std::string_view("templates/").size(),
                           ending = std::string_view(".json").size();
     const auto window = Template::Load(std::string_view(file).substr(folder, file.size() - folder - ending));
-    if (!window || std::ranges::count(kFilledFirst, window->Root().Name())) continue;
+    if (!window || std::ranges::count(filledFirst, window->Root().Name())) continue;
     if (window->Root().Find<Ostrel::BaseWindow>()) {
       windows.emplace_back(window, Ostrel::UIController::Instance->UI());
     } else if (window->Root().Find<UIView>()) {
@@ -86,7 +86,7 @@ TEST_CASE_FIXTURE(Visitor, "window sizes: no window of the game has a control ou
   CHECK(windows.size() > 250);
   PrintLog(LogShare::None);
   const Finally printAgain([] { PrintLog(LogShare::Warnings); });
-  for (const Shape& shape : kShapes) {
+  for (const Shape& shape : shapes) {
     Resizes(shape.width, shape.height);
     for (const auto& [window, around] : windows) LaysOut(*window, *around, shape);
   }

@@ -34,7 +34,7 @@ DESCRIBE(Hole) {
 
 namespace {
 
-constexpr float kDegree = kPi / 180;
+constexpr float toRadians = kPi / 180;
 
 Rect Spanning(Vector2 a, Vector2 b) {
   return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
@@ -57,7 +57,7 @@ void TutorialButtonShake::Set(Button& shaken) {
   constexpr float degrees = 3, seconds = 0.6f;
   shaking_ = Animate(shaken, 0.0f, 360.0f, seconds,
                      [object = Ref(shaken.Object()), rest = angle_](float phase) {
-                       object->SetLocalAngle(rest + degrees * std::sin(phase * kDegree));
+                       object->SetLocalAngle(rest + degrees * std::sin(phase * toRadians));
                      })
                  .Eased(Ease::Linear)
                  .Repeated(kEndless);
@@ -291,7 +291,7 @@ void Hole::SetAsHandLocal(Vector2 pos, float angle) {
 
 void Hole::SetAsArrow(Vector2 target, Vector2 size, float angle) {
   const float across =
-      std::abs(size.x * std::sin(angle * kDegree)) + std::abs(size.y * std::cos(angle * kDegree));
+      std::abs(size.x * std::sin(angle * toRadians)) + std::abs(size.y * std::cos(angle * toRadians));
   const float distance = (usedOnText ? across : std::min(size.x, size.y)) / 4;
   const float lift = usedOnText ? distance : size.y / 4;
   TurnArrowAround(target + Vector2{0, lift - distance}, distance, angle);
@@ -305,7 +305,7 @@ void Hole::SetArrowHolderPos(const RectTransform& holder, Vector2 pivot) {
 // It changes sides when too much of it would leave the screen.
 void Hole::TurnArrowAround(Vector2 point, float distance, float angle) {
   const auto turn = [&](float degrees) {
-    SetAsHandLocal(point + Vector2{-std::sin(degrees * kDegree), std::cos(degrees * kDegree)} * distance,
+    SetAsHandLocal(point + Vector2{-std::sin(degrees * toRadians), std::cos(degrees * toRadians)} * distance,
                    degrees);
   };
   turn(angle);

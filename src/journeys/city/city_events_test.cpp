@@ -23,16 +23,16 @@ using namespace Journeys;
 
 namespace {
 
-constexpr int kTicket = 601, kPaper = 603, kString = 604, kPinwheel = 605, kKite = 606, kKiteCraft = 602,
-              kWorkshop = 601, kPass = 112, kBakery = 21, kFilm = 610;
+constexpr int ticket = 601, paper = 603, twine = 604, pinwheel = 605, kite = 606, kiteCraft = 602,
+              workshop = 601, pass = 112, bakery = 21, film = 610;
 
 struct Helper : Mayor {
   // Whatever the server asks for, he has it, and one pass for a task that takes none of it.
   static void FillStore(const JsonObject& city) {
-    Give(city, kPass, 1);
+    Give(city, pass, 1);
     for (const auto& item : Vestra::ShippedTable<ConfigsLib::DbItems>()) {
       const bool isMade = item.Source == ItemSource::Drop || item.Source == ItemSource::Craft;
-      if (isMade && item.Type == ItemType::SimpleItem && item.Id != kPinwheel) Give(city, item.Id, 50);
+      if (isMade && item.Type == ItemType::SimpleItem && item.Id != pinwheel) Give(city, item.Id, 50);
     }
   }
   void Joins(const char* event) {
@@ -50,7 +50,7 @@ struct Helper : Mayor {
     return own != buttons.end() && (*own)->PromotionStatusHelper->mark();
   }
 
-  static Entity& Workshop() { return *OwnCity().GetEntityByEntityId(kWorkshop); }
+  static Entity& Workshop() { return *OwnCity().GetEntityByEntityId(workshop); }
 
   using Mayor::TapsOn;
   void TapsOn() {
@@ -118,7 +118,7 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   Taps(Named("Progress/Gift"));
   ReadsHint();
   Taps("Hand in");
-  GetsItem(kTicket, 5);
+  GetsItem(ticket, 5);
   Taps(Named("Rest/Now"));
   Gets(AwardType::cash, 498);
   SeesNo("The next one comes in");
@@ -132,12 +132,12 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   Sees("A request");
   Looks("in the street");
   Taps("Hand in");
-  GetsItem(kTicket, 10);
+  GetsItem(ticket, 10);
   Sees("The town fair");
   Waits(1);
   Taps("Hand in");
   Collects();
-  CHECK(HasItem(kTicket) == 0);
+  CHECK(HasItem(ticket) == 0);
 
   Restarts();
   Taps("Fair");
@@ -176,7 +176,7 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
 TEST_CASE_FIXTURE(Helper,
                   "events: who has won every stage of the fair is told that the last one pays again") {
   Begins({.level = 12,
-          .city = [](const JsonObject& city) { Give(city, kTicket, 150); },
+          .city = [](const JsonObject& city) { Give(city, ticket, 150); },
           .promotions = {{"fair"}}});
   Sees("Greta");
   TapsOn();
@@ -223,8 +223,8 @@ TEST_CASE_FIXTURE(
   Waits(1);
   Looks("orders");
   Taps("Deliver");
-  GetsItem(kPaper, 2);
-  WaitsUntil("the string has come", [] { return HasItem(kString) >= 2; });
+  GetsItem(paper, 2);
+  WaitsUntil("the string has come", [] { return HasItem(twine) >= 2; });
   Taps(Named("Order1/Open/Drop"));
   Taps("Drop it");
   Waits(0.5f);
@@ -240,7 +240,7 @@ TEST_CASE_FIXTURE(
   Sees("Not right now");
   Looks("workshop");
   Taps(Named("Create"));
-  GetsItem(kPaper, 1);
+  GetsItem(paper, 1);
   WaitsUntil("the server has begun it",
              [] { return !Workshop().StateAs<ProductionQueueState>()->IsPreparing(); });
   Restarts(TimeSpan::Minutes(2));
@@ -248,12 +248,12 @@ TEST_CASE_FIXTURE(
   Taps(Named("Slots/ProductionSlot(Clone)"));
   Waits(1);
   PressesBack();
-  GetsItem(kPinwheel, 1);
+  GetsItem(pinwheel, 1);
 
   Restarts(TimeSpan::Days(3.5));
-  CHECK_FALSE(OwnCity().GetEntityByEntityId(kWorkshop));
+  CHECK_FALSE(OwnCity().GetEntityByEntityId(workshop));
   Restarts();  // and come back with its next round
-  CHECK(OwnCity().GetEntityByEntityId(kWorkshop));
+  CHECK(OwnCity().GetEntityByEntityId(workshop));
 }
 
 TEST_CASE_FIXTURE(Helper,
@@ -263,7 +263,7 @@ TEST_CASE_FIXTURE(Helper,
           .city =
               [](const JsonObject& city) {
                 FillStore(city);
-                for (const int toy : {kPinwheel, kKite}) Give(city, toy, 50);
+                for (const int toy : {pinwheel, kite}) Give(city, toy, 50);
               },
           .promotions = {{"kites"}}});
   Taps("Let's play!");
@@ -273,14 +273,14 @@ TEST_CASE_FIXTURE(Helper,
   Taps(*CivilianTooltip::Of(TheEvent().QuestManager->GetSlot(0)));
   ReadsRules(2);
   const auto& kites = static_cast<const CraftChainPromotion&>(TheEvent());
-  CHECK_FALSE(kites.IsCraftUnlocked(kKiteCraft));
+  CHECK_FALSE(kites.IsCraftUnlocked(kiteCraft));
   for (int citizen = 0; citizen < 3; ++citizen) {
     Taps("Hand in");
     Waits(1);
   }
   Collects();
   WaitsUntil("there are four orders", [&] { return kites.OrdersManager->Quests().size() == 4; });
-  CHECK(kites.IsCraftUnlocked(kKiteCraft));
+  CHECK(kites.IsCraftUnlocked(kiteCraft));
   Taps("Orders");
   Sees("Deliver");
   Waits(1);
@@ -296,7 +296,7 @@ TEST_CASE_FIXTURE(Helper,
     Waits(1);
   }
   Collects();
-  CHECK_FALSE(OwnCity().GetEntityByEntityId(kWorkshop));
+  CHECK_FALSE(OwnCity().GetEntityByEntityId(workshop));
 }
 
 TEST_CASE_FIXTURE(Helper,
@@ -322,7 +322,7 @@ TEST_CASE_FIXTURE(Helper,
 TEST_CASE_FIXTURE(Helper, "events: what he has baked for a citizen is not forgotten") {
   Begins({.level = 12,
           .coins = 1000,
-          .city = [](const JsonObject& city) { Add(city, kBakery); },
+          .city = [](const JsonObject& city) { Add(city, bakery); },
           .promotions = {{"cinema"}}});
   Sees("I'll help");
   Waits(0.5f);
@@ -354,9 +354,9 @@ TEST_CASE_FIXTURE(Helper, "events: what he has baked for a citizen is not forgot
   CHECK(order().Count() == 1);
   Taps("Cinema");
   Taps("Hand in");
-  GetsItem(kFilm, 5);
+  GetsItem(film, 5);
   Restarts();
-  CHECK(HasItem(kFilm) == 5);
+  CHECK(HasItem(film) == 5);
 }
 
 TEST_CASE_FIXTURE(Helper, "events: each holiday tells its story, and its scene pays the first stage") {
@@ -381,5 +381,5 @@ TEST_CASE_FIXTURE(Helper, "events: each holiday tells its story, and its scene p
   Collects();
   CHECK(TheEvent().Stage == 1);
   CHECK(TheEvent().GetHaveResource() == 15);
-  CHECK(HasItem(kPass) == 0);
+  CHECK(HasItem(pass) == 0);
 }

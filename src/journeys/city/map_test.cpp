@@ -31,7 +31,7 @@ using Vestra::Vector2i;
 
 namespace {
 
-constexpr int kCottage = 11, kRoad = 1001;
+constexpr int cottageId = 11, road = 1001;
 
 struct Mayor : Player {
   static int Coins() { return static_cast<int>(Vestra::TheSave().GetGold()); }
@@ -106,13 +106,13 @@ TEST_CASE_FIXTURE(Mayor,
 TEST_CASE_FIXTURE(Mayor, "map: a house is bought, put down, moved and turned") {
   Begins();
   const int coins = Coins();
-  Picks(kCottage);
+  Picks(cottageId);
   Looks("placing");
   Taps(Cell({132, 111}));
   Confirms();
   const Ref<Entity> house = StandingOn({132, 111});
   REQUIRE(house);
-  CHECK(house->Id() == kCottage);
+  CHECK(house->Id() == cottageId);
   CHECK(Coins() < coins);
 
   Holds(Footprint(*house), .7f);
@@ -130,7 +130,7 @@ TEST_CASE_FIXTURE(Mayor, "map: a house is bought, put down, moved and turned") {
 TEST_CASE_FIXTURE(Mayor, "map: a house stays under a quick mouse, which takes the map along at the edge") {
   constexpr float aboutACell = 60;
   Begins();
-  Picks(kCottage);
+  Picks(cottageId);
   const Vector2i place = InHand().IsometricData->Position();
   const Vector2 middle = Footprint(InHand());
   Presses(middle);
@@ -153,7 +153,7 @@ TEST_CASE_FIXTURE(Mayor, "map: a house stays under a quick mouse, which takes th
 
 TEST_CASE_FIXTURE(Mayor, "map: a house that is only lifted at the edge stays in its town") {
   Begins();
-  Picks(kCottage);
+  Picks(cottageId);
   const Vector2i place = InHand().IsometricData->Position();
   const auto middle = [] { return Footprint(InHand()); };
   for (int step = 1; middle().x > 90 && middle().x < 450; ++step) LookAt(place + Vector2i(step, -step));
@@ -167,7 +167,7 @@ TEST_CASE_FIXTURE(Mayor, "map: a house that is only lifted at the edge stays in 
 
 TEST_CASE_FIXTURE(Mayor, "map: the tick stays in the window with a house at its lower edge") {
   Begins();
-  Picks(kCottage);
+  Picks(cottageId);
   const Vector2i place = InHand().IsometricData->Position();
   LookAt(place - Vector2i(11, 11));
   Confirms();
@@ -176,7 +176,7 @@ TEST_CASE_FIXTURE(Mayor, "map: the tick stays in the window with a house at its 
 
 TEST_CASE_FIXTURE(Mayor, "map: what is bought while the view is out in the forest leads back to the town") {
   Begins();
-  for (const int bought : {kCottage, kRoad}) {
+  for (const int bought : {cottageId, road}) {
     LookAt({90, 60});
     Picks(bought);
     CHECK(InHand().IsometricData->CanBePlaced());
@@ -209,10 +209,10 @@ TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it w
 }
 
 TEST_CASE_FIXTURE(Mayor, "map: what ends in the player's hand leaves neither a ghost nor a false place") {
-  static constexpr int kBalloons = 1023, kNextHouse = 12;
+  static constexpr int balloonsId = 1023, nextHouse = 12;
   static constexpr Vector2i cottage{126, 112}, balloons{134, 112}, elsewhere{133, 109};
   Begins({.city = [](const JsonObject& city) {
-    PutEntity(city, kBalloons, 900, balloons);
+    PutEntity(city, balloonsId, 900, balloons);
     city["clientVars"].AsObject().Set("decor_time_left_900",
                                       std::int64_t(DateTime::UtcNow().ToUnixSeconds()) + 60);
   }});
@@ -225,7 +225,7 @@ TEST_CASE_FIXTURE(Mayor, "map: what ends in the player's hand leaves neither a g
   OwnCity().UpgradeEntity(InHand().SceneId);
   CHECK_FALSE(TheEntityActions().SelectedEntity());
   REQUIRE(StandingOn(cottage));
-  CHECK(StandingOn(cottage)->Id() == kNextHouse);
+  CHECK(StandingOn(cottage)->Id() == nextHouse);
   CHECK_FALSE(StandingOn(elsewhere));
 
   holds(balloons);
@@ -255,7 +255,7 @@ TEST_CASE_FIXTURE(Mayor,
                   "map: nothing lies over the tick, and a house is told to lack its road before it is paid") {
   constexpr Vector2i lockedLand{126, 102}, meadow{135, 109}, byTheRoad{132, 112};
   Begins();
-  Picks(kCottage);
+  Picks(cottageId);
   Sees(Named("TopPanel/Money"));
   for (const char* hidden :
        {"ButtonBoardMain", "GardenButton", "MainQuestPanel/Root", "LevelStar", "ShopButton"})
@@ -297,7 +297,7 @@ TEST_CASE_FIXTURE(Mayor, "map: the back key leads back step by step, and asks on
   PressesBack();
   CHECK(MapInput().InputMode() == InputMode::Standard);
 
-  Picks(kCottage);
+  Picks(cottageId);
   PressesBack();
   CHECK_FALSE(TheEntityActions().SelectedEntity());
   CHECK_FALSE(CanSee(question));
@@ -309,7 +309,7 @@ TEST_CASE_FIXTURE(Mayor, "map: the back key leads back step by step, and asks on
 
 TEST_CASE_FIXTURE(Mayor, "map: a new level waits until the house in hand has its place") {
   Begins();
-  Picks(kCottage);
+  Picks(cottageId);
   Level& level = *TheProfile().Level;
   const int missing = *level.ExpToNextLevel();
   CityServer().DoCheat(CheatType::experience, missing);
@@ -325,7 +325,7 @@ TEST_CASE_FIXTURE(Mayor, "map: a new level waits until the house in hand has its
 TEST_CASE_FIXTURE(Mayor, "map: a row of road is paid as a whole, and goes into the warehouse as one") {
   Begins();
   const int coins = Coins();
-  Picks(kRoad);
+  Picks(road);
   Carries({131, 113});
   const Vector2i head = InHand().IsometricData->Position();
   Confirms();

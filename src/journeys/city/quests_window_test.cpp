@@ -13,7 +13,7 @@ using namespace Journeys;
 
 namespace {
 
-constexpr int kTimed = 405, kTreeHouse = 410, kPlank = 101;
+constexpr int timed = 405, treeHouse = 410, plank = 101;
 
 struct Reader : Player {
   static int Has(AwardType type) { return TheProfile().GetCurrencyCount(type); }
@@ -36,7 +36,7 @@ TEST_CASE_FIXTURE(Reader,
             HasDone(city,
                     {201, 101, 102, 118, 103, 104, 105, 119, 106, 107, 120, 108, 121, 126, 109, 110, 122});
             HasDone(city, {1001, 1002, 401, 402, 403, 404, 405, 406, 407, 408, 409, 451});
-            Vestra::SectionOf(city, "inventory").Set(std::to_string(kPlank), 7);
+            Vestra::SectionOf(city, "inventory").Set(std::to_string(plank), 7);
           }});
   OpensQuests();
   Sees("A tree house");
@@ -45,14 +45,14 @@ TEST_CASE_FIXTURE(Reader,
   Waits(0.5f);
   Taps(Named("Buttons/Use"));
   Sees(Named("Buttons/Collect"));
-  CHECK(TheInventory().GetItemCount(kPlank) == 1);
+  CHECK(TheInventory().GetItemCount(plank) == 1);
   CHECK(Has(AwardType::money) == 100);
   CHECK(TheInventory().GetItemCount(111) == 0);
   Taps(Named("Buttons/Collect"));
   WaitsUntil("the prize has come", [] { return TheInventory().GetItemCount(111) == 1; });
   Waits(2);
   Restarts();
-  CHECK(TheQuests().IsQuestFinished(kTreeHouse));
+  CHECK(TheQuests().IsQuestFinished(treeHouse));
 }
 
 TEST_CASE_FIXTURE(Reader, "quests window: between two chapters it says at which level the story goes on") {
@@ -78,7 +78,7 @@ TEST_CASE_FIXTURE(Reader,
   Sees(Named("Failed/Again"));
   Looks("failed");
   Taps(Named("Failed/Again"));
-  WaitsUntil("it runs again", [] { return TheQuests().IsQuestActive(kTimed); });
+  WaitsUntil("it runs again", [] { return TheQuests().IsQuestActive(timed); });
 
   LetsPass(TimeSpan::Minutes(31));
   Taps(Named("Failed/Buy"));
@@ -86,7 +86,7 @@ TEST_CASE_FIXTURE(Reader,
   WaitsUntil("ten are paid and two won", [] { return Has(AwardType::cash) == 12; });
   Waits(2);
   Restarts();
-  CHECK(TheQuests().IsQuestFinished(kTimed));
+  CHECK(TheQuests().IsQuestFinished(timed));
 }
 
 TEST_CASE_FIXTURE(Reader, "quests window: the strip turns to the quests that have no room in it") {

@@ -24,9 +24,9 @@ using Vestra::Vector2i;
 
 namespace {
 
-constexpr int kBakery = 21, kJoinery = 51, kFireStation = 47, kBench = 121, kMagnet = 100031;
-constexpr int kMayorsHouse = 1;  // in all its forms
-constexpr Vector2i kFirstCottage{126, 112}, kKiosk{132, 116};
+constexpr int bakeryId = 21, joinery = 51, fireStation = 47, bench = 121, magnet = 100031;
+constexpr int mayorsHouse = 1;  // in all its forms
+constexpr Vector2i firstCottage{126, 112}, kioskCell{132, 116};
 
 struct Foreman : Mayor {
   void WaitsFor(const Entity& entity, EntityStateType state) {
@@ -54,7 +54,7 @@ TEST_CASE_FIXTURE(Foreman, "town: flowers raise the rent of the houses near them
   Begins({.coins = 0});
   Restarts();
   Waits(1);
-  SimpleEntity& cottage = *StandingOn(kFirstCottage)->As<SimpleEntity>();
+  SimpleEntity& cottage = *StandingOn(firstCottage)->As<SimpleEntity>();
   const int bonus = cottage.GetCurrentSimpleEntityBonus();
   REQUIRE(bonus > 0);
   Collects(cottage);
@@ -63,8 +63,9 @@ TEST_CASE_FIXTURE(Foreman, "town: flowers raise the rent of the houses near them
 
 TEST_CASE_FIXTURE(Foreman,
                   "town: a factory and a shop are started, hurried and emptied, with restarts between") {
-  Begins(
-      {.level = 4, .coins = 100, .diamonds = 10, .city = [](const JsonObject& city) { Add(city, kBakery); }});
+  Begins({.level = 4, .coins = 100, .diamonds = 10, .city = [](const JsonObject& city) {
+            Add(city, bakeryId);
+          }});
   TapsAdded();
   Taps("20");
   WaitsFor(Added(), EntityStateType::Timer);
@@ -81,20 +82,20 @@ TEST_CASE_FIXTURE(Foreman,
   CHECK(Has(AwardType::material) > goods);
 
   const int stock = Has(AwardType::material);
-  TapsOn(*StandingOn(kKiosk));
+  TapsOn(*StandingOn(kioskCell));
   Waits(0.5f);
   Looks("stocking");
-  TapsOn(*StandingOn(kKiosk));
-  WaitsFor(*StandingOn(kKiosk), EntityStateType::Timer);
+  TapsOn(*StandingOn(kioskCell));
+  WaitsFor(*StandingOn(kioskCell), EntityStateType::Timer);
   Restarts(TimeSpan::Hours(1));
   CHECK(Has(AwardType::material) == stock - 5);
-  Collects(*StandingOn(kKiosk));
+  Collects(*StandingOn(kioskCell));
   CHECK(Has(AwardType::money) == 80 + 60);
 }
 
 TEST_CASE_FIXTURE(Foreman, "town: crafts wait in line, and are collected in any order") {
   Begins({.level = 6, .diamonds = 20, .city = [](const JsonObject& city) {
-            Add(city, kJoinery), Give(city, 101, 20), Give(city, 102, 20);
+            Add(city, joinery), Give(city, 101, 20), Give(city, 102, 20);
           }});
   const auto slot = [](int index) -> SceneObject& {
     return TheWindows().CurrentWindow()->Object().FindChild("Content/Queue/Slots")->Child(index);
@@ -117,21 +118,21 @@ TEST_CASE_FIXTURE(Foreman, "town: crafts wait in line, and are collected in any 
   Looks("ready");
   TapsAdded();
   Taps(slot(1));
-  GetsItem(kBench, 1);
+  GetsItem(bench, 1);
   Restarts(TimeSpan::Minutes(2));
   LookAt(addedCell);
   Waits(1);
   Looks("bubble");
   Taps(Named("Item/Disc"));
   Waits(7);
-  GetsItem(kBench, 3);
+  GetsItem(bench, 3);
   CHECK(Added().IsIn(EntityStateType::Waiting));
 }
 
 TEST_CASE_FIXTURE(Foreman, "town: what has no room in the store stays where it was made") {
   constexpr int most = 200;
   Begins({.level = 6, .city = [](const JsonObject& city) {
-            Add(city, kJoinery), Give(city, 101, 20), Give(city, 102, 20), Give(city, kBench, most - 1);
+            Add(city, joinery), Give(city, 101, 20), Give(city, 102, 20), Give(city, bench, most - 1);
           }});
   const auto isReady = [] { return Added().StateAs<ProductionQueueState>()->IsAnyComplete(); };
   TapsAdded();
@@ -140,13 +141,13 @@ TEST_CASE_FIXTURE(Foreman, "town: what has no room in the store stays where it w
   Restarts(TimeSpan::Minutes(10));
   LookAt(addedCell);
   Taps(Named("Item/Disc"));
-  GetsItem(kBench, most);
+  GetsItem(bench, most);
   Waits(1);
   Taps(Named("Item/Disc"));
   Sees("There is no room for more of this. Use some first.");
   Restarts();
   CHECK(isReady());
-  CHECK(HasItem(kBench) == most);
+  CHECK(HasItem(bench) == most);
 }
 
 TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put out, or burns out") {
@@ -157,10 +158,10 @@ TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put 
               if (entities[i].AsObject().GetInt("entityId") < 20) entities.RemoveAt(i);
             }
             city.Set("readyBuildings", JsonObject{{"45", JsonObject{{"sceneId", 45}}}});
-            Add(city, kFireStation);
-            Give(city, kMagnet, 1);
+            Add(city, fireStation);
+            Give(city, magnet, 1);
           }});
-  Entity& kiosk = *StandingOn(kKiosk);
+  Entity& kiosk = *StandingOn(kioskCell);
   const auto catchesFire = [&] {
     TheProfile().DisasterController->DoCheatFire();
     REQUIRE(kiosk.IsIn(EntityStateType::Disastering));
@@ -206,8 +207,8 @@ TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put 
 
 TEST_CASE_FIXTURE(Foreman, "town: what was begun or burns goes on while the game is in the background") {
   constexpr TimeSpan away = TimeSpan::Minutes(2);
-  Begins({.level = 12, .city = [](const JsonObject& city) { Add(city, kFireStation); }});
-  Entity& kiosk = *StandingOn(kKiosk);
+  Begins({.level = 12, .city = [](const JsonObject& city) { Add(city, fireStation); }});
+  Entity& kiosk = *StandingOn(kioskCell);
   TapsOn(kiosk);
   TapsOn(kiosk);
   TapsAdded();
@@ -227,7 +228,7 @@ TEST_CASE_FIXTURE(Foreman, "town: what was begun or burns goes on while the game
 
 TEST_CASE_FIXTURE(Foreman, "town: a craft is made while the game is in the background") {
   Begins({.level = 6, .city = [](const JsonObject& city) {
-            Add(city, kJoinery), Give(city, 101, 20), Give(city, 102, 20);
+            Add(city, joinery), Give(city, 101, 20), Give(city, 102, 20);
           }});
   TapsAdded();
   Taps("Make");
@@ -239,9 +240,9 @@ TEST_CASE_FIXTURE(Foreman, "town: a craft is made while the game is in the backg
 }
 
 TEST_CASE_FIXTURE(Foreman, "town: a house that becomes the next one pays its ripe rent, though it burns") {
-  Begins({.level = 10, .coins = 0, .city = [](const JsonObject& city) { Add(city, kFireStation); }});
+  Begins({.level = 10, .coins = 0, .city = [](const JsonObject& city) { Add(city, fireStation); }});
   DisasterContainer& fire = *TheProfile().DisasterController->GetActiveDisaster(DisasterType::fire);
-  BuildingEntity& cottage = *StandingOn(kFirstCottage)->As<BuildingEntity>();
+  BuildingEntity& cottage = *StandingOn(firstCottage)->As<BuildingEntity>();
   REQUIRE(cottage.IsIn(EntityStateType::Loot));
   fire.SetBuildingBurning(cottage);
   OwnCity().UpgradeEntity(cottage.SceneId);
@@ -252,7 +253,7 @@ TEST_CASE_FIXTURE(Foreman, "town: a house that becomes the next one pays its rip
 
 TEST_CASE_FIXTURE(Foreman, "town: goods for all reach a factory whose last step is still under way") {
   Begins({.level = 12, .city = [](const JsonObject& city) {
-            PutEntity(city, kBakery, addedId, addedCell);
+            PutEntity(city, bakeryId, addedId, addedCell);
             const JsonObject site{{"sceneId", addedId}, {"currentBuildStep", 0}};
             city["notReadyBuildings"].AsObject().Set(std::to_string(addedId), site);
             Give(city, ItemID::ADD_STUFF_ID, 1);
@@ -278,7 +279,7 @@ TEST_CASE_FIXTURE(Foreman, "town: with the pumping station come floods, and it p
             city.Set("readyBuildings", JsonObject{{"45", JsonObject{{"sceneId", 45}}}});
             Add(city, 3026);
           }});
-  Entity& kiosk = *StandingOn(kKiosk);
+  Entity& kiosk = *StandingOn(kioskCell);
   LetsPass(TimeSpan::Minutes(50));
   REQUIRE(TheProfile().DisasterController->IsDisastering(DisasterType::flood));
   REQUIRE(kiosk.IsIn(EntityStateType::Disastering));
@@ -336,7 +337,7 @@ TEST_CASE_FIXTURE(Foreman,
   Waits(1);
   Looks("finished");
   CHECK(house.IsIn(EntityStateType::Timer));
-  CHECK(OwnCity().GetEntityByUniqueId(kMayorsHouse) == &house);
+  CHECK(OwnCity().GetEntityByUniqueId(mayorsHouse) == &house);
   constexpr int formToCome = 99;
   CHECK(EntitySearchEngine{.entityId = formToCome}.FindExisting() == &house);
 }

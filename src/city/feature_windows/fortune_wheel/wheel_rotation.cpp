@@ -19,9 +19,9 @@ constexpr float ARROW_MAX_DELTA = 7, ARROW_CORR_DELTA = 4, ARROW_MAX_ANGLE = 35;
 constexpr float arrowAngleDeltaPerSecond = 90, arrowRestBand = 0.8f;
 constexpr float ANIM_START_SPEED = 0.3f, ANIM_DELTA_SPEED = 0.00004f;
 constexpr float MAX_ROTATION_SPEED = 7, SPEED_UP_KF = 0.4f, SPEED_DOWN_KF = 0.034f;
-constexpr int MAX_CYCLES_COUNT = 25, kMostAimingSteps = 102;
+constexpr int MAX_CYCLES_COUNT = 25, mostAimingSteps = 102;
 constexpr float spinUpdateIntervalSeconds = 1 / 30.0f;
-constexpr float kSectorAngle = 60, kBrakingWindow = 20;
+constexpr float sectorAngle = 60, brakingWindow = 20;
 
 }  // namespace
 
@@ -49,7 +49,7 @@ void FortuneWheelRotationHelper::SetReady() {
 }
 
 int FortuneWheelRotationHelper::GetSector() const {
-  return static_cast<int>((wheelAngle + kSectorAngle / 2) / kSectorAngle) % 6 + 1;
+  return static_cast<int>((wheelAngle + sectorAngle / 2) / sectorAngle) % 6 + 1;
 }
 
 // --- The wheel and its arrow
@@ -67,7 +67,7 @@ void FortuneWheelRotationHelper::Turn(float degrees) {
 void FortuneWheelRotationHelper::OnRotate() {
   const float side = isRightWheelDir ? 1 : -1;
   targetArrowAngle = 0;
-  for (float pin = kSectorAngle / 2; pin < 360; pin += kSectorAngle) {
+  for (float pin = sectorAngle / 2; pin < 360; pin += sectorAngle) {
     const auto depthAt = [&](float angle) { return ARROW_CORR_DELTA + side * (pin - angle); };
     const float depth = depthAt(wheelAngle), before = depthAt(prevWheelAngle);
     const bool touches = depth > 0 && depth < ARROW_MAX_DELTA;
@@ -128,8 +128,7 @@ Task<> FortuneWheelRotationHelper::Step() {
 
 bool FortuneWheelRotationHelper::CheckTargetSector() const {
   return GetSector() == targetSector &&
-         std::abs(DeltaAngle(wheelAngle, static_cast<float>(targetSector - 1) * kSectorAngle)) <
-             kBrakingWindow;
+         std::abs(DeltaAngle(wheelAngle, static_cast<float>(targetSector - 1) * sectorAngle)) < brakingWindow;
 }
 
 // From where it begins to brake it goes two full turns and 1.43 degrees.
@@ -138,7 +137,7 @@ Task<> FortuneWheelRotationHelper::DoSpin() {
   for (rotationSpeed = 0; rotationSpeed < MAX_ROTATION_SPEED; rotationSpeed += SPEED_UP_KF) co_await Step();
   rotationSpeed = MAX_ROTATION_SPEED;
   for (int i = 0; i < MAX_CYCLES_COUNT || targetSector == 0; ++i) co_await Step();
-  for (int i = 0; i < kMostAimingSteps && !CheckTargetSector(); ++i) co_await Step();
+  for (int i = 0; i < mostAimingSteps && !CheckTargetSector(); ++i) co_await Step();
 
   for (; rotationSpeed > 0; rotationSpeed -= SPEED_DOWN_KF) {
     co_await Step();

@@ -24,7 +24,7 @@ using namespace platform;
 
 namespace {
 
-constexpr int kSaucer = 3013;
+constexpr int saucerId = 3013;
 
 void SetTooltipVisible(const Entity& entity) {
   if (!entity.EntityBehaviour) return;
@@ -50,10 +50,10 @@ bool LocationPreview::IsInArea(Vestra::Vector2i way) {
 
 LocationPreview::LocationPreview(BuildingEntity& building, Ptr<Texture> target, SceneObject& window)
     : building_(building) {
-  if (building.Id() == kSaucer)
+  if (building.Id() == saucerId)
     building.IsometricData->SetPosition(TheMap().GetCamCenterPosition(building.Location));
-  middle_ = building.Id() == kSaucer ? TheMap().GetCamCenterPosition(building.Location)
-                                     : building.IsometricData->Position();
+  middle_ = building.Id() == saucerId ? TheMap().GetCamCenterPosition(building.Location)
+                                      : building.IsometricData->Position();
   ShowEntities(window);
   ShowGround();
 
@@ -92,7 +92,7 @@ void LocationPreview::ShowEntities(SceneObject& window) {
   TheMap().ShowEntitiesSubLocation(entities, *grid_);
   for (const Ptr<Entity>& entity : entities) {
     if (!entity->EntityBehaviour) continue;
-    if (entity->Id() == kSaucer) entity->IsometricData->Disable();
+    if (entity->Id() == saucerId) entity->IsometricData->Disable();
     Lift(*entity);
     if (entity.Get() == building_.Get()) {
       Animate();
@@ -105,7 +105,7 @@ void LocationPreview::ShowEntities(SceneObject& window) {
 void LocationPreview::Lift(Entity& entity) {
   SceneObject& object = entity.EntityBehaviour->Object();
   const Vector3 place =
-      entity.Id() == kSaucer ? MapUtils::MakePixelsFromIsometric(middle_) : object.Position();
+      entity.Id() == saucerId ? MapUtils::MakePixelsFromIsometric(middle_) : object.Position();
   object.SetPosition(place.XY() + pivot.XY());
   Reveal(entity);
 }

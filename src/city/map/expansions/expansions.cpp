@@ -32,8 +32,8 @@ DESCRIBE(Expansions) {
 
 namespace {
 
-constexpr std::string_view kLocationsInOrder[] = {
-    LocationData::def, LocationData::winter, LocationData::nagor, LocationData::valley, LocationData::peski};
+constexpr std::string_view locationsInOrder[] = {LocationData::def, LocationData::winter, LocationData::nagor,
+                                                 LocationData::valley, LocationData::peski};
 constexpr std::string_view AVAILABLE_BORDERS_PREFAB_PATH = "Prefabs/Other/ExpansionBorders/AvailableBorders";
 constexpr std::string_view GRID_PREFAB_PATH = "Prefabs/Map/Grid/Grid";
 
@@ -80,12 +80,12 @@ std::optional<int> Expansions::GetExistingExpansionIdByPosition(Vector2i positio
 
 std::string_view Expansions::GetLocation(int id) {
   const auto order = static_cast<std::size_t>(id / EXPANSIONS_LIMIT_PER_LOCATION);
-  return order < std::size(kLocationsInOrder) ? kLocationsInOrder[order] : LocationData::def;
+  return order < std::size(locationsInOrder) ? locationsInOrder[order] : LocationData::def;
 }
 
 int Expansions::GetLocationOrderId(std::string_view location) {
-  const auto found = std::ranges::find(kLocationsInOrder, location);
-  return found == std::end(kLocationsInOrder) ? 0 : static_cast<int>(found - kLocationsInOrder);
+  const auto found = std::ranges::find(locationsInOrder, location);
+  return found == std::end(locationsInOrder) ? 0 : static_cast<int>(found - locationsInOrder);
 }
 
 bool Expansions::IsExpansionEnabled(int id) {
@@ -105,9 +105,9 @@ bool Expansions::IsExpansionOnMap(Vector2i position) {
 
 Vector2i Expansions::GetProbe(int id, ExpansionBorder side) {
   constexpr int middle = EXPANSION_SIZE / 2;
-  constexpr Vector2i kProbes[] = {
+  constexpr Vector2i probes[] = {
       {-1, middle}, {middle, -1}, {EXPANSION_SIZE, middle}, {middle, EXPANSION_SIZE}};
-  return GetExpansionPosition(id) + kProbes[IndexOf(side)];
+  return GetExpansionPosition(id) + probes[IndexOf(side)];
 }
 
 std::optional<int> Expansions::GetNeighbourId(int id, ExpansionBorder side) {

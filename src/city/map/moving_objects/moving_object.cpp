@@ -11,10 +11,10 @@ using namespace platform;
 
 namespace {
 
-constexpr float kShortestSegment = .1f;
-constexpr float kCarSecondsPerSegment = 20, kTrainSecondsPerSegment = 10;
-constexpr float kTrainSlowShare = .3f;  // of a segment
-constexpr float kSportUnitsPerSecond = 120;
+constexpr float shortestSegment = .1f;
+constexpr float carSecondsPerSegment = 20, trainSecondsPerSegment = 10;
+constexpr float trainSlowShare = .3f;  // of a segment
+constexpr float sportUnitsPerSecond = 120;
 
 Route FromEitherEnd(Route way) {
   if (RandomInt(0, 2) == 1) std::ranges::reverse(way);
@@ -71,7 +71,7 @@ bool MovingObject::SetTargetsToLerp() {
   if (next >= way.size()) return false;
   lastTarget = curPos_;
   target = way[next];
-  if (SegmentLength() <= kShortestSegment) return GetNextStep();
+  if (SegmentLength() <= shortestSegment) return GetNextStep();
   OnSegment(way[next - 1], target);
   return true;
 }
@@ -86,23 +86,23 @@ DirectionsFull MovingObject::ParseDirection(Vector2 from, Vector2 to) {
 DirectionsFull MovingObject::ParseFullDirection(Vector2 from, Vector2 to) {
   using enum DirectionsFull;
   constexpr DirectionsFull directionByAng[] = {w, nw, n, ne, e, se, s, sw};
-  constexpr float kSector = 45;
-  const float angle = Repeat(SignedAngle(Vector2::Right, to - from) + kSector / 2, 360);
-  return directionByAng[std::size_t(angle / kSector) % std::size(directionByAng)];
+  constexpr float sector = 45;
+  const float angle = Repeat(SignedAngle(Vector2::Right, to - from) + sector / 2, 360);
+  return directionByAng[std::size_t(angle / sector) % std::size(directionByAng)];
 }
 
-float CarMObject::GetSpeed() const { return 1 / kCarSecondsPerSegment; }
+float CarMObject::GetSpeed() const { return 1 / carSecondsPerSegment; }
 
 TrainMObject::TrainMObject(VectorType vtType, Route way)
     : MovingObject(vtType, FromEitherEnd(std::move(way))) {}
 
 float TrainMObject::GetSpeed() const {
   const float fromStation = CurIndex() == 0 ? std::max(1 - CurPercent(), .01f) : std::max(CurPercent(), .05f);
-  return std::min(fromStation / kTrainSlowShare, 1.f) / kTrainSecondsPerSegment;
+  return std::min(fromStation / trainSlowShare, 1.f) / trainSecondsPerSegment;
 }
 
 float MObjectWithOffset::GetSpeed() const {
-  return kSportUnitsPerSecond / std::max(SegmentLength(), kShortestSegment);
+  return sportUnitsPerSecond / std::max(SegmentLength(), shortestSegment);
 }
 
 void MObjectWithOffset::OnSegment(Vector2 from, Vector2 to) {

@@ -20,8 +20,8 @@ DESCRIBE(MObjectBehaviourAnimation) { BASE(MObjectBehaviour); }
 
 namespace {
 
-constexpr Vector2 kWagonOffset{208, -115};
-constexpr int kFirstRowInFront = 33;  // where the cars at home come out from behind the city
+constexpr Vector2 wagonOffset{208, -115};
+constexpr int firstRowInFront = 33;  // where the cars at home come out from behind the city
 
 // Where each wagon of the valley's train passes from one layer to the other.
 struct LayerChange {
@@ -29,8 +29,8 @@ struct LayerChange {
   SortingLayers layer;
   float thresholds[3];
 };
-constexpr LayerChange kGoingNorthEast{1, delimiter_2, {.23f, .29f, .34f}};
-constexpr LayerChange kGoingElsewhere{0, delimiter_b, {.715f, .645f, .6f}};
+constexpr LayerChange goingNorthEast{1, delimiter_2, {.23f, .29f, .34f}};
+constexpr LayerChange goingElsewhere{0, delimiter_b, {.715f, .645f, .6f}};
 
 Ptr<Sprite> PictureAt(std::string_view path) {
   return ResourcesManager::Instance->TryLoadAsset<Sprite>(path);
@@ -112,7 +112,7 @@ void MObjectBehaviourSingle::UpdatePos(const MovingObject& obj) {
   MObjectBehaviour::UpdatePos(obj);
   if (obj.vtType != Ostrel::VectorType::defCar) return;
   if (TheMap().CurrentLocation->Id != "def") return;
-  const bool isBehind = MapUtils::MakeIsometricFromPixels(obj.curPos()).y < kFirstRowInFront;
+  const bool isBehind = MapUtils::MakeIsometricFromPixels(obj.curPos()).y < firstRowInFront;
   const std::string_view layer = NameOf(isBehind ? delimiter_a : delimiter_b);
   if (render->SortingLayer() != layer) render->SetSortingLayer(layer);
 }
@@ -123,7 +123,7 @@ void MObjectBehaviourMulti::LoadPicture(std::span<const std::string> pictures) {
   for (const std::string& picture : pictures) {
     SceneObject& wagon = SceneObject::Make(Format("Sprite{}", renderers.size()), &Object());
     wagon.SetLayer(Object().Layer());
-    wagon.SetLocalPosition(kWagonOffset * float(renderers.size()));
+    wagon.SetLocalPosition(wagonOffset * float(renderers.size()));
     renderers.emplace_back(wagon.Add<SpriteRenderer>())->SetSprite(PictureAt(picture));
   }
 }
@@ -141,7 +141,7 @@ void MObjectBehaviourMulti::UpdatePos(const MovingObject& obj) {
 }
 
 void MObjectBehaviourMulti::ChangeLayerOfNextWagon(const MovingObject& train) {
-  const LayerChange& change = train.CurDirection() == DirectionsFull::ne ? kGoingNorthEast : kGoingElsewhere;
+  const LayerChange& change = train.CurDirection() == DirectionsFull::ne ? goingNorthEast : goingElsewhere;
   if (changedWagons >= std::size(change.thresholds) || train.CurIndex() != change.segment) return;
   if (train.CurPercent() <= change.thresholds[changedWagons]) return;
   renderers.at(changedWagons++)->SetSortingLayer(NameOf(change.layer));

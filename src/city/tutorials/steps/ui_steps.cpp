@@ -24,7 +24,7 @@ struct PointerAngles {
   std::optional<float> hand;
 };
 
-constexpr PointerAngles kPointerAngles[] = {
+constexpr PointerAngles pointerAngles[] = {
     {HudPath::Setting, -50, 0},    {HudPath::HomeFromFriend, 30, 180}, {HudPath::Map, -45, {}},
     {HudPath::AlphaMode, -45, {}}, {HudPath::Quests, -90, 0},          {HudPath::Friend, -38, 90},
     {HudPath::HelpEnergy, 150, 0}, {HudPath::Shop, 30, 180},           {HudPath::LevelStar, 232, 0},
@@ -94,8 +94,8 @@ HudTutorialStep::Element HudTutorialStep::Find(std::string_view way) {
 }
 
 float HudTutorialStep::GetAngle(HoleType holeType) const {
-  const auto known = std::ranges::find(kPointerAngles, way, &PointerAngles::way);
-  if (known == std::end(kPointerAngles)) return look_.arrowAngle;
+  const auto known = std::ranges::find(pointerAngles, way, &PointerAngles::way);
+  if (known == std::end(pointerAngles)) return look_.arrowAngle;
   if (holeType == HoleType::Hand) return known->hand.value_or(look_.arrowAngle);
   return holeType == HoleType::Arrow ? known->arrow : look_.arrowAngle;
 }

@@ -15,7 +15,7 @@ namespace {
 
 using Messages = std::vector<JsonObject>;
 
-constexpr int kAsleepAfterDays = 5;
+constexpr int asleepAfterDays = 5;
 
 JsonObject Life(LocalCity& city) { return city.Section("social"); }
 int IdOf(const JsonObject& resident) { return resident.GetNonNullInt("player_id"); }
@@ -147,7 +147,7 @@ void GiveWeeksGift(LocalCity& city) {
 // One who has stayed away has been called back by his friends.
 void WelcomeBack(LocalCity& city) {
   const std::int64_t now = ServerSeconds();
-  if (now - Life(city).GetLong("lastSession", now) < kAsleepAfterDays * kDay) return;
+  if (now - Life(city).GetLong("lastSession", now) < asleepAfterDays * kDay) return;
   const JsonArray callers;
   for (const int id : ActiveFriends(city)) callers.Add(JsonObject{{"playerId", id}, {"time", now}});
   city.Section("wake_up").Set("wake_up", !callers.IsEmpty());
@@ -191,7 +191,7 @@ JsonObject RecordOf(LocalCity& city, const JsonObject& resident) {
 }
 
 bool IsAwake(LocalCity& city, const JsonObject& resident) {
-  return ServerSeconds() - RecordOf(city, resident).GetLong("lastActivity", 0) < kAsleepAfterDays * kDay;
+  return ServerSeconds() - RecordOf(city, resident).GetLong("lastActivity", 0) < asleepAfterDays * kDay;
 }
 
 void Plan(LocalCity& city, Deed deed, int playerId, const JsonObject& details) {

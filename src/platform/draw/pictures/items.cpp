@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-constexpr float kCell = 138;  // of a board, in pixels of the canvas
+constexpr float cell = 138;  // of a board, in pixels of the canvas
 
 Dish InTheMiddle(Bitmap image) {
   const Vector2 middle(float(image.width) / 2, float(image.height) / 2);
@@ -50,7 +50,7 @@ struct ItemLook {
       list.Fill(tag.Grown(-3), 11, deep);
       Write(list, std::to_string(recipe.Step()), tag.Center(), 26, Color::White);
     }
-    return InTheMiddle(Cropped(baker, kCell));
+    return InTheMiddle(Cropped(baker, cell));
   }
 };
 
@@ -88,11 +88,11 @@ Dish Chest(const Recipe& recipe) {
 
 // What hides an item until a neighbour is merged.
 Dish Parcel(const Recipe& recipe) {
-  static constexpr float kTurns[] = {-3, 2.5f, 0};
+  static constexpr float turns[] = {-3, 2.5f, 0};
   Baker baker(1);
   DrawList& list = baker.list;
   list.view.matrix = list.view.matrix *
-                     Matrix::Of({}, Quaternion::Euler({0, 0, kTurns[(recipe.Step() - 1) % 3]}), Vector3::One);
+                     Matrix::Of({}, Quaternion::Euler({0, 0, turns[(recipe.Step() - 1) % 3]}), Vector3::One);
   const Rect box{-58, -56, 116, 114};
   list.Fill(box.Moved({0, -5}), 14, Color::Hex(0xA86B3C));
   list.Fill(box, 14, Paint(Color::Hex(0xE9B682), Color::Hex(0xD9995C)));
@@ -100,13 +100,13 @@ Dish Parcel(const Recipe& recipe) {
   list.Fill(Rect{box.x, 22, box.width, 3}, Color::Hex(0xB97B48, .6f));
   list.Disc({0, -4}, 22, Color::Hex(0xFFF5E2));
   Write(list, "?", {0, -4}, 32, Color::Hex(0x85552A));
-  return InTheMiddle(Cropped(baker, kCell));
+  return InTheMiddle(Cropped(baker, cell));
 }
 
 Dish Tile(const Recipe& recipe) {
   Baker baker(1);
-  baker.list.Fill(Rect::Around({}, {kCell, kCell}), 20, recipe.ColorOr(0, Color::White));
-  return InTheMiddle(Cropped(baker, kCell));
+  baker.list.Fill(Rect::Around({}, {cell, cell}), 20, recipe.ColorOr(0, Color::White));
+  return InTheMiddle(Cropped(baker, cell));
 }
 
 // The upper left one of a frame.
@@ -119,52 +119,52 @@ Dish Corner(const Recipe& recipe) {
 
 // A bingo ball that shows its glyph, or else what stands for the star in its name. Pale, to be tinted.
 Dish Ball(const Recipe& recipe) {
-  constexpr float kSize = 160, kFace = 108;
+  constexpr float size = 160, face = 108;
   Baker baker(1);
-  baker.list.Fill(Rect::Around({}, {kSize, kSize}), kSize / 2,
+  baker.list.Fill(Rect::Around({}, {size, size}), size / 2,
                   Paint(Color::Hex(0xE4E4E4), Color::Hex(0xB4B4B4)));
-  baker.list.Fill(Rect::Around({}, {kFace, kFace}), kFace / 2, Paint(Color::White, Color::White));
+  baker.list.Fill(Rect::Around({}, {face, face}), face / 2, Paint(Color::White, Color::White));
   baker.list.Glow({-36, 48}, 18, Color::White.WithAlpha(.9f));
   if (recipe.glyphs.empty()) {
     Write(baker.list, recipe.star, {}, 68, Color::Hex(0x43243A));
-    return InTheMiddle(Cropped(baker, kSize + 2));
+    return InTheMiddle(Cropped(baker, size + 2));
   }
   StoredImage sticker(Sticker(recipe.Glyph(), 138, 0));
-  Put(baker.list, sticker, {}, kFace * .75f);
-  return InTheMiddle(Cropped(baker, kSize + 2));
+  Put(baker.list, sticker, {}, face * .75f);
+  return InTheMiddle(Cropped(baker, size + 2));
 }
 
 Dish Bubble(const Recipe&) {
   Baker baker(1);
-  constexpr float kRadius = 62;
+  constexpr float radius = 62;
   const Color rim = Color::Hex(0x8E86F0);
   // Clear in the middle, and more and more of its colour towards the rim.
-  constexpr int kRings = 24;
-  for (int i = 0; i < kRings; ++i) {
-    const float outer = kRadius * float(i + 1) / kRings, part = float(i + 1) / kRings;
-    baker.list.Ring({}, outer, kRadius / kRings, rim.WithAlpha(.62f * part * part * part));
+  constexpr int rings = 24;
+  for (int i = 0; i < rings; ++i) {
+    const float outer = radius * float(i + 1) / rings, part = float(i + 1) / rings;
+    baker.list.Ring({}, outer, radius / rings, rim.WithAlpha(.62f * part * part * part));
   }
-  baker.list.Ring({}, kRadius + 2, 5, Color::White);
+  baker.list.Ring({}, radius + 2, 5, Color::White);
   baker.list.Glow({-26, 28}, 20, Color::White.WithAlpha(.9f));
-  return InTheMiddle(Cropped(baker, kCell));
+  return InTheMiddle(Cropped(baker, cell));
 }
 
 // A sticker on a rounded card in its tint, or a round one.
 // What floats over a roof: a disc with a ring and a tail. It is 88 units of the map wide.
 Dish Ready(const Recipe& recipe) {
-  constexpr float kSize = 176, kRing = 9, kTail = 26;
+  constexpr float size = 176, ringWidth = 9, tail = 26;
   const Color ring = recipe.ColorOr(0, Color::Hex(0xF5A93B));
   StoredImage sticker(Sticker(recipe.Glyph(), 138, 0));
   Baker baker(1);
-  for (float down = 0; down < kTail; ++down) {
-    const float width = 1.6f * (kTail - down) + 6;
-    baker.list.Fill(Rect::Around({0, 8 - kSize / 2 - down}, {width, 6}), 3, Paint(ring, ring));
+  for (float down = 0; down < tail; ++down) {
+    const float width = 1.6f * (tail - down) + 6;
+    baker.list.Fill(Rect::Around({0, 8 - size / 2 - down}, {width, 6}), 3, Paint(ring, ring));
   }
-  baker.list.Fill(Rect::Around({}, {kSize, kSize}), kSize / 2, Paint(ring, ring));
-  baker.list.Fill(Rect::Around({}, {kSize, kSize}).Grown(-kRing), kSize / 2 - kRing,
+  baker.list.Fill(Rect::Around({}, {size, size}), size / 2, Paint(ring, ring));
+  baker.list.Fill(Rect::Around({}, {size, size}).Grown(-ringWidth), size / 2 - ringWidth,
                   Paint(Color::White, Color::Hex(0xFFF6E6)));
-  Put(baker.list, sticker, {}, kSize * .62f);
-  Dish dish = InTheMiddle(Cropped(baker, kSize + 2 * kTail));
+  Put(baker.list, sticker, {}, size * .62f);
+  Dish dish = InTheMiddle(Cropped(baker, size + 2 * tail));
   dish.pixelsPerUnit = 2;
   return dish;
 }
@@ -173,11 +173,11 @@ Dish Card(const Recipe& recipe, bool round) {
   const Color tint = recipe.ColorOr(0, Color::Hex(0xDED2F7));
   StoredImage sticker(Sticker(recipe.Glyph(), 144, round ? 0 : 7));
   Baker baker(1);
-  constexpr float kSize = 160;
-  baker.list.Fill(Rect::Around({}, {kSize, kSize}), round ? kSize / 2 : 32,
+  constexpr float size = 160;
+  baker.list.Fill(Rect::Around({}, {size, size}), round ? size / 2 : 32,
                   Paint(Lerp(tint, Color::White, .35f), tint));
-  Put(baker.list, sticker, {}, kSize * .74f);
-  return InTheMiddle(Cropped(baker, kSize));
+  Put(baker.list, sticker, {}, size * .74f);
+  return InTheMiddle(Cropped(baker, size));
 }
 
 // Somebody on a round card, and beside him how he feels: from step 2 on, by the glyphs after his own.
@@ -199,11 +199,11 @@ Dish Person(const Recipe& recipe) {
 Dish Group(const Recipe& recipe) {
   StoredImage sticker(Sticker(recipe.Glyph(), 144));
   Baker baker(1);
-  constexpr float kSize = 190;
+  constexpr float size = 190;
   Put(baker.list, sticker, {-36, 28}, 112, 8);
   Put(baker.list, sticker, {38, 22}, 112, -8);
   Put(baker.list, sticker, {0, -30}, 124);
-  return InTheMiddle(Cropped(baker, kSize));
+  return InTheMiddle(Cropped(baker, size));
 }
 
 }  // namespace

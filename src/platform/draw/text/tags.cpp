@@ -7,10 +7,10 @@
 namespace platform {
 namespace {
 
-constexpr std::size_t kLongestTag = 64;
-constexpr std::string_view kColorTag = "<color=";
+constexpr std::size_t longestTag = 64;
+constexpr std::string_view colorTag = "<color=";
 
-constexpr std::array<std::pair<std::string_view, Color>, 16> kColors = {{
+constexpr std::array<std::pair<std::string_view, Color>, 16> colors = {{
     {"red", Color::Bytes(255, 0, 0)},
     {"yellow", Color::Bytes(255, 255, 0)},
     {"white", Color::Bytes(255, 255, 255)},
@@ -29,17 +29,17 @@ constexpr std::array<std::pair<std::string_view, Color>, 16> kColors = {{
     {"silver", Color::Bytes(192, 192, 192)},
 }};
 
-constexpr std::array<std::string_view, 7> kNames = {"b", "br", "color", "i", "s", "size", "u"};
+constexpr std::array<std::string_view, 7> names = {"b", "br", "color", "i", "s", "size", "u"};
 
 }  // namespace
 
 std::size_t TagLength(std::string_view text) {
   if (!text.starts_with('<')) return 0;
-  const std::size_t end = text.substr(0, kLongestTag).find_first_of("<>\n", 1);
+  const std::size_t end = text.substr(0, longestTag).find_first_of("<>\n", 1);
   if (end == std::string_view::npos || text[end] != '>') return 0;
   std::string_view name = text.substr(1, end - 1);
   if (name.starts_with('/')) name.remove_prefix(1);
-  return std::ranges::count(kNames, name.substr(0, name.find('='))) > 0 ? end + 1 : 0;
+  return std::ranges::count(names, name.substr(0, name.find('='))) > 0 ? end + 1 : 0;
 }
 
 std::string AsTyped(std::string_view text) {
@@ -53,11 +53,11 @@ std::string AsTyped(std::string_view text) {
 }
 
 std::optional<Color> TagColor(std::string_view tag) {
-  if (!tag.starts_with(kColorTag)) return {};
-  std::string_view value = tag.substr(kColorTag.size(), tag.size() - kColorTag.size() - 1);
+  if (!tag.starts_with(colorTag)) return {};
+  std::string_view value = tag.substr(colorTag.size(), tag.size() - colorTag.size() - 1);
   if (value.size() > 2 && value.front() == '"' && value.back() == '"')
     value = value.substr(1, value.size() - 2);
-  for (const auto& [name, color] : kColors) {
+  for (const auto& [name, color] : colors) {
     if (value == name) return color;
   }
   Color color;

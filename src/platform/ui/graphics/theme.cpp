@@ -21,9 +21,9 @@ DESCRIBE(Theme) { FIELDS(colors, shadows, looks); }
 
 namespace {
 
-constexpr float kLip = 10, kPressedBy = 8, kRim = 3;
-constexpr RaisedLook kOff{Color::Bytes(0xEC, 0xE4, 0xDC), Color::Bytes(0xE0, 0xD6, 0xCC),
-                          Color::Bytes(0xC8, 0xBA, 0xAF)};
+constexpr float lipHeight = 10, pressedBy = 8, rimWidth = 3;
+constexpr RaisedLook offColors{Color::Bytes(0xEC, 0xE4, 0xDC), Color::Bytes(0xE0, 0xD6, 0xCC),
+                               Color::Bytes(0xC8, 0xBA, 0xAF)};
 
 Theme& Loaded() {
   static Theme theme;
@@ -91,14 +91,14 @@ void PaintRays(DrawList& list, const Rect& area, int count, const Color& color) 
 
 // Each end is folded back under the ribbon, hangs lower and is cut in.
 void PaintTails(DrawList& list, const Rect& ribbon, float out, const Color& color) {
-  constexpr float kDown = 22, kFold = 40, kCut = 28;
+  constexpr float down = 22, foldWidth = 40, cut = 28;
   const Color fold = Lerp(color, Color::Black.WithAlpha(color.a), .3f);
   for (const float side : {-1.0f, 1.0f}) {
     const float edge = side < 0 ? ribbon.x : ribbon.Right(), foot = ribbon.y;
-    const float low = foot - kDown, high = ribbon.Top() - kDown;
-    const float tip = edge + side * out, inner = edge - side * kFold;
+    const float low = foot - down, high = ribbon.Top() - down;
+    const float tip = edge + side * out, inner = edge - side * foldWidth;
     const Vector2 tail[] = {
-        {tip - side * kCut, (low + high) / 2}, {tip, low}, {inner, low}, {inner, high}, {tip, high}};
+        {tip - side * cut, (low + high) / 2}, {tip, low}, {inner, low}, {inner, high}, {tip, high}};
     list.Polygon(tail, color);
     const Vector2 shade[] = {{edge, foot + 2}, {inner, foot + 2}, {inner, low}};
     list.Polygon(shade, fold);
@@ -118,17 +118,17 @@ Ref<Sprite> ShapeCalled(const std::string& name) {
 // In rows from the top, every other one moved aside.
 void PaintShapes(DrawList& list, const Rect& area, const std::vector<std::string>& names,
                  const Color& color) {
-  constexpr float kSize = 92, kAcross = 216, kDown = 192;
-  constexpr float kTurns[] = {-14, 10, 18, -6, 0};
+  constexpr float size = 92, across = 216, down = 192;
+  constexpr float turns[] = {-14, 10, 18, -6, 0};
   const auto view = list.view;
   list.Clip(area);
   std::size_t count = 0;
-  for (int row = 0; float(row) * kDown < area.height + kSize; ++row) {
-    const float aside = row % 2 ? kAcross / 2 : 0;
-    for (float x = area.x + aside; x < area.Right() + kSize; x += kAcross, ++count) {
-      const Vector2 middle(x, area.Top() - float(row) * kDown - kSize / 2);
-      list.Picture(*ShapeCalled(names[count % names.size()]), Rect::Around(middle, {kSize, kSize}),
-                   Tint::Filled(color), kTurns[count % std::size(kTurns)]);
+  for (int row = 0; float(row) * down < area.height + size; ++row) {
+    const float aside = row % 2 ? across / 2 : 0;
+    for (float x = area.x + aside; x < area.Right() + size; x += across, ++count) {
+      const Vector2 middle(x, area.Top() - float(row) * down - size / 2);
+      list.Picture(*ShapeCalled(names[count % names.size()]), Rect::Around(middle, {size, size}),
+                   Tint::Filled(color), turns[count % std::size(turns)]);
     }
   }
   list.view = view;
@@ -171,12 +171,12 @@ void Theme::PaintLayer(DrawList& list, const LookLayer& layer, const Rect& area,
 }
 
 void Theme::PaintRaised(DrawList& list, const Look& look, const Rect& area, const Paintwork& how) const {
-  RaisedLook colors = how.off ? kOff : *look.raised;
+  RaisedLook colors = how.off ? offColors : *look.raised;
   colors.rim = look.raised->rim;
   colors.top = LerpFree(colors.top, colors.lip, 0.18f * how.pressed);
   colors.bottom = LerpFree(colors.bottom, colors.lip, 0.18f * how.pressed);
   const float corner = CornerOf(look.corner, area);
-  const float down = kPressedBy * how.pressed;
+  const float down = pressedBy * how.pressed;
 
   const auto shadow = shadows.find("mid");
   if (!how.off && how.pressed < 1 && shadow != shadows.end()) {
@@ -185,11 +185,11 @@ void Theme::PaintRaised(DrawList& list, const Look& look, const Rect& area, cons
                     Color::Bytes(0x3B, 0x1F, 0x2B));
   }
   list.Fill({area.x, area.y, area.width, area.height - down}, corner, Shown(colors.lip, how));
-  Rect face{area.x, area.y + kLip - down, area.width, area.height - kLip};
+  Rect face{area.x, area.y + lipHeight - down, area.width, area.height - lipHeight};
   float round = corner;
   if (colors.rim) {
-    face = {face.x + kRim, face.y, face.width - 2 * kRim, face.height - kRim};
-    round -= kRim;
+    face = {face.x + rimWidth, face.y, face.width - 2 * rimWidth, face.height - rimWidth};
+    round -= rimWidth;
   }
   const platform::Paint paint(Shown(colors.top, how), Shown(colors.bottom, how));
   list.Fill(face, round, paint);

@@ -18,7 +18,7 @@ DESCRIBE(ScrollView) {
 }
 
 namespace {
-constexpr Axis kAxes[] = {Axis::Horizontal, Axis::Vertical};
+constexpr Axis axes[] = {Axis::Horizontal, Axis::Vertical};
 }
 
 RectTransform& ScrollView::Viewport() const { return viewport ? *viewport : *RectTransform::In(Object()); }
@@ -113,7 +113,7 @@ void ScrollView::Glide(float step) {
 
   constexpr float still = 1;
   Vector2 position = start;
-  for (const Axis axis : kAxes) {
+  for (const Axis axis : axes) {
     float& speed = Along(velocity_, axis);
     float& place = Along(position, axis);
     if (movement == ScrollMovement::Elastic && Along(way, axis) != 0) {

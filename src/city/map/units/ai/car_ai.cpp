@@ -19,10 +19,10 @@ using Vestra::Vector2i;
 namespace {
 
 // From the cell of a road tile to where the lane of each direction enters it.
-constexpr Vector2i kSpawnShift[kDirections] = {{-1, 0}, {-1, -1}, {0, -1}, {0, 0}};
+constexpr Vector2i spawnShift[kDirections] = {{-1, 0}, {-1, -1}, {0, -1}, {0, 0}};
 
-constexpr float kTeleportChance = .05f;
-constexpr double kTeleportPause = 5;
+constexpr float teleportChance = .05f;
+constexpr double teleportPause = 5;
 
 // How much the UFO likes a turn.
 constexpr int WeightOf(int turn) {
@@ -46,7 +46,7 @@ void PathMapAICar::Spawn(bool) {
   const Ptr<Entity> road = Vestra::RandomOf(map->carRoads());
   if (!road) return behaviour->Despawn();
   const int direction = RandomInt(0, kDirections);
-  SpawnAtPos(road->IsometricData->Position() + kSpawnShift[direction], direction);
+  SpawnAtPos(road->IsometricData->Position() + spawnShift[direction], direction);
 }
 
 UnitProcess PathMapAICar::Decide(UnitProcess requestStop) {
@@ -93,7 +93,7 @@ PathMapAI::PrecisePosition PathMapAICar::GetPrecisePosition() const {
 // --- The UFO
 
 UnitProcess PathMapAIUfoCar::Decide(UnitProcess requestStop) {
-  if (RandomShare() < kTeleportChance && GameTime() - lastRespawnTime > kTeleportPause) return Teleport();
+  if (RandomShare() < teleportChance && GameTime() - lastRespawnTime > teleportPause) return Teleport();
 
   int turn = GetTurn(Here(), GetManueverDirection(position()) & ~GetLockedDirection());
   if (turn == NOWHERE_TO_GO) turn = GetTurn(Here(), XY);
