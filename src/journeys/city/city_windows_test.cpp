@@ -62,6 +62,9 @@ TEST_CASE_FIXTURE(Shopper, "shop: opens on its last page, filters, and hands ove
   Taps(Named("ShopButton"));
   Sees("Maple");
   SeesNo("Tulip bed");
+  Taps("All decorations");
+  Sees("Flower pot");
+  SeesNo("All decorations");
   Taps("Homes");
   TurnsWheel("Cottage", -40);
   SeesNo("Cottage");

@@ -165,15 +165,15 @@ TEST_CASE_FIXTURE(Neighbour, "friends: they help and write by themselves") {
   OpensFriends();
   Taps(Named("MailTab"));
   Looks("questions");
-  Taps("Hide");
+  Taps("Hide list");
   SeesNo("Happy summer!");
-  Taps("Show");
+  Taps("Show list");
   Sees("Happy summer!");
   Taps("Join");
   Sees("Your answer is on its way!");
   Taps("Help all");
   Sees("Your answer is on its way!");
-  Sees("Nobody asks for anything");
+  Sees("No requests");
   Closes();
   Waits(5);
   Restarts();

@@ -30,7 +30,8 @@ DESCRIBE(CategoryPanel) {
 DESCRIBE(DecorCategoryPanel::Filter) { FIELDS(tag, toggle, notifier); }
 DESCRIBE(DecorCategoryPanel) {
   BASE(CategoryPanel);
-  FIELDS(Tags, filters);
+  FIELDS(Tags, filters, all);
+  OPERATIONS(ShowAll);
 }
 DESCRIBE(BlueprintCategoryPanel) {
   BASE(CategoryPanel);
@@ -144,6 +145,7 @@ void DecorCategoryPanel::Init(ShopPage page, bool resetPos) {
   if (resetPos) decorTag.reset();
   for (const Filter& filter : filters) filter.toggle->SetOnSilently(filter.tag == decorTag);
   CategoryPanel::Init(page, resetPos);
+  UpdateWayBack();
 }
 
 void DecorCategoryPanel::Toggle(DecorTag tag, bool isOn) {
@@ -151,7 +153,17 @@ void DecorCategoryPanel::Toggle(DecorTag tag, bool isOn) {
   decorTag = isOn ? std::optional(tag) : std::nullopt;
   decorState.reset();
   UpdateEntities(true);
+  UpdateWayBack();
   PlayCitySound(AudioClipType::ShopTransition);
+}
+
+void DecorCategoryPanel::ShowAll() {
+  for (const Filter& filter : filters) filter.toggle->SetOn(false);
+}
+
+void DecorCategoryPanel::UpdateWayBack() {
+  constexpr std::size_t kOneRow = 2;
+  all->SetActive(decorTag && GetEntities().size() <= kOneRow);
 }
 
 ShopRules::Offers DecorCategoryPanel::GetEntities() const {

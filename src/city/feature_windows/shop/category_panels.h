@@ -82,6 +82,8 @@ class DecorCategoryPanel final : public CategoryPanel {
   std::optional<ExtListView::State>& SavedState() const override;
   void OnTileShown() override { UpdateDecors(); }
   void Toggle(DecorTag tag, bool isOn);
+  void ShowAll();
+  void UpdateWayBack();
   void UpdateDecors();
 
   static inline std::optional<DecorTag> decorTag;
@@ -89,6 +91,7 @@ class DecorCategoryPanel final : public CategoryPanel {
 
   platform::Ref<platform::ToggleGroup> Tags;
   std::vector<Filter> filters;
+  platform::Ref<platform::SceneObject> all;  // the way back to all, where a filter leaves much room
 };
 
 // Wonders cost blueprints.

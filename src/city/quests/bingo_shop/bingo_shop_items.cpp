@@ -4,6 +4,7 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/languages/localization_component.h"
 #include "city/config/progress/actions_db.h"
+#include "city/economy/currency_manager.h"
 #include "city/economy/entities/chest_data.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ways_out.h"
@@ -63,11 +64,19 @@ void BaseItem::UpdateByCondition(OfferConditionType type) {
   if (offer->Condition && offer->Condition->Type == type) UpdateActiveState();
 }
 
-void BaseItem::ShowPrice(const Resources& price) const {
+void BaseItem::ShowPrice(Resources asked) {
+  price = std::move(asked);
   for (const auto& part : price)
     Instantiate(*priceItemPrefab, &*priceLayout)
         .Find<NeedResourceElement>()
         ->Init(*part, ResourceElementType::price, true);
+  TheCurrencies().ObserveHaveResources(price).Subscribe(this, [this](bool) { UpdateButton(); });
+}
+
+// What is too dear turns red, which can't be read on green.
+void BaseItem::UpdateButton() const {
+  const bool isTooDear = priceLayout->IsSwitchedOn() && !TheCurrencies().HaveResources(price);
+  button->Object().Find<Image>()->SetLook(isTooDear ? "cream" : "leaf");
 }
 
 // --- CurrencyItem
@@ -162,6 +171,7 @@ void ChestItem::UpdatePrice() {
   const bool isFree = TheProfile().ChestsManager->HasFree(Id());
   freeLable->SetActive(isFree);
   priceLayout->SetActive(!isFree);
+  UpdateButton();
 }
 
 void ChestItem::SetWaiting(bool waiting) {
@@ -200,8 +210,7 @@ DESCRIBE(EntityItem) {
 void EntityItem::Fill() {
   entityData = TheDataBase().GetEntityData(Id());
   entityCard->SetData(*entityData);
-  price = offer->Price ? *offer->Price : entityData->ShopData.value().Price.value_or(Resources());
-  ShowPrice(price);
+  ShowPrice(offer->Price ? *offer->Price : entityData->ShopData.value().Price.value_or(Resources()));
   SetLimit();
   SetBuyAward();
   hintButton->Object().SetActive(!IsAvailableInCurrentLocation());

@@ -49,10 +49,12 @@ class BaseItem : public IBaseItem {
   virtual void Fill() = 0;
   virtual void Buy() = 0;
   void UpdateActiveState() { Object().SetActive(promotion->IsOnSale(*offer)); }
-  void ShowPrice(const Resources& price) const;
+  void ShowPrice(Resources asked);
+  void UpdateButton() const;
 
   platform::Ref<platform::Button> button, bgBbutton;  // the whole card buys as well
   platform::Ref<platform::SceneObject> priceLayout;
+  Resources price;
 
  private:
   void Init() final;
@@ -119,7 +121,6 @@ class EntityItem final : public BaseItem {
   platform::Ref<platform::Image> buyAwardIconImage;
   platform::Ref<platform::Text> buyAwardCountTextField;
   platform::Ptr<EntityData> entityData;
-  Resources price;
 };
 
 // Only shows what the blueprints from the chests are for.
