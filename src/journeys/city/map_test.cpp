@@ -426,3 +426,22 @@ TEST_CASE_FIXTURE(Mayor, "map: the first tap on an obstacle shows its price, the
   Taps(Cell(thicket));
   WaitsUntil("it is gone", [&] { return !StandingOn(thicket); });
 }
+
+TEST_CASE_FIXTURE(Mayor, "map: what is built where an obstacle is still being cleared keeps its ground") {
+  constexpr Vector2i hut(122, 119), behind(121, 118);
+  Begins({.level = 14, .ordersUpTo = 1300});
+  LookAt(hut);
+  Waits(.5f);
+  const Ref<Entity> obstacle = StandingOn(hut);
+  REQUIRE(obstacle);
+  Taps(Footprint(*obstacle));
+  Waits(1);
+  Taps(Footprint(*obstacle));
+  Picks(cottageId);
+  const Ref<Entity> cottage = &InHand();
+  cottage->IsometricData->Move(behind, true);
+  Taps(Named("Buttons/Ok"));
+  REQUIRE(obstacle);
+  WaitsUntil("it is cleared", [&] { return !obstacle; });
+  CHECK(StandingOn(behind) == cottage);
+}

@@ -154,6 +154,17 @@ TEST_CASE_FIXTURE(Neighbour, "friends: what is asked for comes by mail, and is p
   CHECK(Ostrel::TheInventory().GetItemCount(energyDrink) == 4);
 }
 
+TEST_CASE_FIXTURE(Neighbour, "friends: what they send waits for whoever has asked and left at once") {
+  Begins({.energy = 0});
+  Ostrel::TheWindows().OpenWindowOnTop(Ostrel::EnergyWindowData(*Ostrel::TheProfile().Energy));
+  Taps("Ask friends");
+  Taps("Ask friends (4)");
+  Waits(2);
+  REQUIRE(Gifts() == 0);
+  Restarts(TimeSpan::Days(6));
+  WaitsUntil("the gifts are there", [] { return Gifts() >= 4; }, 20);
+}
+
 TEST_CASE_FIXTURE(Neighbour, "friends: they help and write by themselves") {
   Begins({.city = HasBusyFriends});
   CHECK(Gifts() == 1);

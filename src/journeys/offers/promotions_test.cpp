@@ -480,3 +480,15 @@ TEST_CASE_FIXTURE(Bargainer, "calendar: in sixty days every entry has its turn, 
     }
   }
 }
+
+TEST_CASE_FIXTURE(Bargainer, "calendar: who comes once a week meets each season's pass, too") {
+  Begins({.level = 14, .promotions = {}});
+  std::set<int> passes;
+  for (int week = 0; week < 8; ++week) {
+    while (IsAnyWindowUp()) ClosesWindow();
+    for (const Ptr<Promotion>& promotion : ThePromotions().Promotions())
+      if (promotion->Type == PromotionType::quests_passcard) passes.insert(promotion->Id);
+    Restarts(TimeSpan::Days(7));
+  }
+  CHECK(passes.size() >= 3);
+}

@@ -109,7 +109,7 @@ void Grid::SetOnMap(Entity& entity, Vector2i position) {
 void Grid::RemoveFromMap(Entity& entity) {
   const Vector2i position = entity.IsometricData->Position();
   ForEachCell(ArrayCells(entity, position), [&](Vector2i cell) {
-    if (!entityMap.Contains(cell)) return;
+    if (!entityMap.Contains(cell) || entityMap[cell].Get() != &entity) return;  // built over meanwhile
     OnRemoveFromPoint(entity, cell);
     entityMap.Set(cell, nullptr);
   });

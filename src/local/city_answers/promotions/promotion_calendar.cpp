@@ -109,7 +109,8 @@ class PromotionCalendar {
 
   // --- Whose turn it is
 
-  // Those that have waited longest come first; of them those that soon can't come any more.
+  // Queues always have something new: who comes seldom would wait months for the next pass behind them. Of
+  // the rest, those that have waited longest come first; of them those that soon can't come any more.
   std::vector<std::string> InTurn() const {
     std::vector<std::string> names;
     for (const auto& [name, entry] : entries_) {
@@ -117,8 +118,8 @@ class PromotionCalendar {
       if (isWanted && !entry.AsObject().Contains("with")) names.push_back(name);
     }
     std::ranges::sort(names, {}, [&](const std::string& name) {
-      return std::tuple(Record(name).GetInt("day", -1), !Entry(name).Contains("season"),
-                        Entry(name).Contains("queue"), LevelOf(name), Entry(name).GetInt("firstDay", 0),
+      return std::tuple(Entry(name).Contains("queue"), Record(name).GetInt("day", -1),
+                        !Entry(name).Contains("season"), LevelOf(name), Entry(name).GetInt("firstDay", 0),
                         Entry(name).GetNonNullInt("id"));
     });
     return names;

@@ -29,12 +29,12 @@ int NextNumber(LocalCity& city) {
 JsonObject NewsOf(std::string_view type, int playerId) { return {{"type", type}, {"friend_id", playerId}}; }
 
 // A request of his ("create"), or his answer to one of the player's ("accept").
-JsonObject Post(LocalCity& city, std::string_view type, int playerId, const JsonObject& about,
-                std::int64_t time) {
+JsonObject Post(LocalCity& city, std::string_view type, int playerId, const JsonObject& about) {
   const bool isAnswer = type == "accept", isItem = about.Contains("itemId");
   const char* const subject = isItem ? "itemId" : "eventId";
   const char* const kind = isItem ? "request" : "event";
   const int id = NextNumber(city);
+  const std::int64_t time = ServerSeconds();
   city.Section(isAnswer ? "requestsAccepted" : "requests")
       .Set(std::to_string(id), JsonObject{{isAnswer ? "game_friend_id" : "game_player_id", playerId},
                                           {"type", kind},
@@ -54,7 +54,8 @@ void AnswerFriendRequest(LocalCity& city, const JsonObject& resident, Messages& 
   told.push_back(NewsOf(answer == "yes" ? "accepted_request" : "decline_request", IdOf(resident)));
 }
 
-void Return(LocalCity& city, int playerId, std::int64_t time, Messages& told) {
+void Return(LocalCity& city, int playerId, Messages& told) {
+  const std::int64_t time = ServerSeconds();
   const JsonObject wakeUp = city.Section("wake_up");
   SectionOf(Life(city), "returnedAt").Set(std::to_string(playerId), time);
   const JsonArray stillAway;
@@ -65,18 +66,19 @@ void Return(LocalCity& city, int playerId, std::int64_t time, Messages& told) {
   told.emplace_back(NewsOf("wake_up", playerId)).Set("time", time);
 }
 
+// It counts from when the player can see it: what came due long ago, while he was away, would have lapsed by
+// now.
 void Do(LocalCity& city, const JsonObject& deed, Messages& told) {
   const int playerId = IdOf(deed);
-  const std::int64_t due = deed.GetLong("due", 0);
   const auto resident = Residents::Find(playerId);
   if (!resident) return;
   switch (static_cast<Deed>(deed.GetNonNullInt("deed"))) {
     case Deed::AnswersFriendRequest:
       return AnswerFriendRequest(city, *resident, told);
     case Deed::AnswersRequest:
-      return told.push_back(Post(city, "accept", playerId, SectionOf(deed, "details"), due));
+      return told.push_back(Post(city, "accept", playerId, SectionOf(deed, "details")));
     case Deed::Returns:
-      return Return(city, playerId, due, told);
+      return Return(city, playerId, told);
   }
 }
 
@@ -126,8 +128,8 @@ void BeginDay(LocalCity& city, std::int64_t day, Messages& told) {
   const auto todays = [&](const char* list) {
     return ListOf(rules, list)[static_cast<std::size_t>(day) % ListOf(rules, list).Size()];
   };
-  told.push_back(Post(city, "create", friends.front(), {{"itemId", todays("wishes")}}, ServerSeconds()));
-  told.push_back(Post(city, "create", friends.back(), {{"eventId", todays("parties")}}, ServerSeconds()));
+  told.push_back(Post(city, "create", friends.front(), {{"itemId", todays("wishes")}}));
+  told.push_back(Post(city, "create", friends.back(), {{"eventId", todays("parties")}}));
 }
 
 bool IsLeftAlone(LocalCity& city) {
