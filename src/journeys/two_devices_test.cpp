@@ -2,14 +2,17 @@
 #include "app/messages.h"
 #include "backend/saves/nakama_storage_api.h"
 #include "journeys/kit/board.h"
-#include "journeys/player.h"
+#include "journeys/kit/store.h"
 #include "merge/quests/quest_needs.h"
+#include "merge/shop/shop_controller.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/visits_local.h"
 #include "savedata/player/reward_history_local.h"
+#include "savedata/shop/shop_local.h"
+#include "savedata/tables/rows/shop.h"
 
 namespace Journeys {
 namespace {
@@ -133,6 +136,31 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: a game that was left open goes on fr
   Merges();  // before the cloud has answered
   WaitsUntil("it begins anew", [] { return UserData::Instance && TheSave().EventCoin.Get() == 7; }, 40);
   CHECK_FALSE(CanSee("Which game is yours?"));
+}
+
+TEST_CASE_FIXTURE(
+    TwoDevices,
+    "two devices: a pack that is the first touch at a game left open comes to the one that goes on") {
+  float seconds = 0;
+  SUBCASE("paid before the cloud has answered") { seconds = 0.1f; }
+  SUBCASE("paid as the game is left") { seconds = 1.5f; }
+  SUBCASE("paid as it is loaded") { seconds = 3; }
+  Arrives();
+  const auto shop = ShopController::Instance;
+  TheSave().Shop->RemoveAdvanced("GardenerPack_0");
+  shop->ShowShopAdvancedPopup(GDEDataManager::Get<GDEShop_AdvancedData>("GardenerPack_0")).OwnedBy(shop);
+  Sees("Green fingers");
+  PlaysOnTablet();
+  ClosesTablet();
+  const int diamonds = TheSave().GetJewel();
+  WillPayAfter(*this, seconds);
+  Taps(Named("Content/Buy"));
+  WaitsUntil(
+      "the tablet's game goes on", [] { return UserData::Instance && TheSave().EventCoin.Get() == 7; }, 40);
+  WaitsUntil("the pack is there", [&] { return TheSave().GetJewel() == diamonds + 350; });
+  CHECK_FALSE(CanSee("Which game is yours?"));
+  Waits(1);
+  CHECK(TheSave().Shop->HasBought("GardenerPack_0"));
 }
 
 TEST_CASE_FIXTURE(TwoDevices, "two devices: who has played on both chooses, and is asked once") {

@@ -16,9 +16,13 @@
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
 #include "core/constants/environment.h"
+#include "merge/shop/shop_controller.h"
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
+#include "platform/loop/waits.h"
 #include "platform/object/implements.h"
+#include "savedata/document/user_profile_save_server_controller.h"
+#include "scene/scene_game.h"
 #include "telemetry/analytics/events/purchase_events.h"
 
 namespace Ostrel {
@@ -61,6 +65,13 @@ void ShowStoreError() {
 // Kept by the server while the store does not know yet that the purchase is over.
 std::string NoteOf(const StoreProduct& product) { return "delivered_" + product.transactionId; }
 
+// Packs bring goods for both games. The merge game's would be lost while it is being left or loaded, and on a
+// save that may yet give way to another device's: such a one is not sent to the cloud.
+bool CanTakeGoods() {
+  const auto cloud = Vestra::UserProfileSaveServerController::Instance;
+  return Vestra::ShopController::Instance && Vestra::SceneGame::Exist() && cloud && cloud->IsSending();
+}
+
 void UseActionOf(std::string_view productId) {
   for (const auto& [id, action] : TheDataBase().GetAllActionsData()) {
     if (action->IAP() == productId) return TheProfile().ActionsEventsController->Use(id);
@@ -100,7 +111,8 @@ void BillingController::Clear() {
   productIdsToNotShowDefaultSuccessWindow.clear();
   buyingState = {};
   PurchasesAtSessionCount = 0;
-  isCrediting = false;
+  if (crediting) crediting->Stop();
+  crediting = nullptr;
   hasStoreReported = false;
 }
 
@@ -192,27 +204,36 @@ void BillingController::OnPurchaseFailed(StoreProduct& product, StoreFailure rea
 }
 
 void BillingController::OnBought(StoreProduct& product) {
-  if (Vestra::Contains(pendingPurchases, Ptr(product))) return;
-  pendingPurchases.emplace_back(product);
-  if (isCrediting) Credit(product);
+  if (!Vestra::Contains(pendingPurchases, Ptr(product))) pendingPurchases.emplace_back(product);
 }
 
 void BillingController::StartCrediting() {
-  if (std::exchange(isCrediting, true)) return;
-  for (const auto& product : pendingPurchases) Credit(product);
+  if (!crediting) crediting = CreditPurchases().OwnedBy(this);
+}
+
+Task<> BillingController::CreditPurchases() {
+  while (true) {
+    co_await Until([this] { return !pendingPurchases.empty() && CanTakeGoods(); });
+    const Ptr<StoreProduct> product = pendingPurchases.front();
+    const JsonObject answer = co_await Credit(product);
+    co_await Until(&CanTakeGoods);  // the merge game may have been left meanwhile
+    Fence([&] { OnCredited(*product, answer); });
+    std::erase(pendingPurchases, product);
+  }
 }
 
 // The server credits a transaction only once.
-void BillingController::Credit(Ptr<StoreProduct> product) {
+Task<JsonObject> BillingController::Credit(Ptr<StoreProduct> product) {
   const JsonObject payment{
       {"product_id", product->id}, {"transaction_id", product->transactionId}, {"receipt", product->receipt}};
-  const auto take = [this, product](const JsonObject& answer) { OnCredited(*product, answer); };
+  Completion<JsonObject> credited;
+  const auto take = [credited](const JsonObject& answer) mutable { credited.Set(answer); };
   NetworkController::Instance->SendRequest(
       NetworkRequests::Ask(NetworkRequestPayment::ProcessPayment, payment, {this, take}), true, true);
+  co_return co_await credited;
 }
 
 void BillingController::OnCredited(StoreProduct& product, const JsonObject& answer) {
-  std::erase(pendingPurchases, Ptr(product));
   PurchasesSum = answer.GetInt("paymentSum", PurchasesSum);
   const ClientVars& notes = TheClientVars();
   if (notes.ContainsVar(NoteOf(product))) return Finish(product);  // all that it brings has arrived
@@ -222,9 +243,10 @@ void BillingController::OnCredited(StoreProduct& product, const JsonObject& answ
   const Finally closing([&] { FinishOnceDelivered(product); });
   // The game was stopped before it heard that the server had credited it. This session began with its awards
   // and its use, but cards, offers and the merge game's shop still have to hear of the purchase. Who waits
-  // for the same product has paid once more.
+  // for the same product has begun another purchase, and goes on waiting.
   const bool wasCredited = answer.GetBool("credited_before", false);
-  if (wasCredited && purchaseResults.contains(product.id)) return;
+  auto waiting = wasCredited ? purchaseResults.extract(product.id) : decltype(purchaseResults)::node_type();
+  const Finally waitOn([&] { purchaseResults.insert(std::move(waiting)); });
   if (!wasCredited) UseActionOf(product.id);
   Analytics::Instance->TrackPurchase(product.id, product.price, product.currency);
   Events::LogEvent_Recharge_Success_City(product);
@@ -258,7 +280,7 @@ bool BillingController::ProcesPurchaseResult(const std::string& productId, const
   const bool isBought = result.Status == PurchaseStatus::Success;
   if (isBought) buyingState.Send({productId, BuyState::Bought});
   buyingState.Send({productId, BuyState::None});
-  OnPurchaseResult(productId, result);
+  OnPurchaseResult.RaiseFenced(productId, result);  // one that fails keeps no goods from the others
   if (isBought) {
     ++PurchasesAtSessionCount;
     OnPurchaseCountChanged();

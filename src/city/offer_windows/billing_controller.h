@@ -6,6 +6,7 @@
 #include "core/results/request_result.h"
 #include "core/results/singletons.h"
 #include "platform/data/json_object.h"
+#include "platform/loop/task.h"
 #include "platform/object/enum.h"
 #include "platform/stream/stream.h"
 
@@ -65,9 +66,10 @@ class BillingController final : public Vestra::Singleton<BillingController> {
   bool IsPayer() const { return PurchasesCount >= 1 || PurchasesAtSessionCount > 0; }
   std::string_view CheckPurchaseType() const;  // how big a fish the player is
 
-  // Purchases that the store has reported are credited from now on: somebody is there to give their awards.
+  // The city can give awards from now on. What the store has reported is credited and delivered, one purchase
+  // after the other, whenever both games can take its goods. Until then the store keeps it open.
   void StartCrediting();
-  bool HasDeliveredAll() const { return hasStoreReported && isCrediting && pendingPurchases.empty(); }
+  bool HasDeliveredAll() const { return hasStoreReported && crediting && pendingPurchases.empty(); }
   bool ProcesPurchaseResult(const std::string& productId,
                             const PurchaseResult& result);                 // whether one waited
   bool CheckShowDefaultPurchaseSuccessWindow(std::string_view productId);  // and forgets it
@@ -81,7 +83,8 @@ class BillingController final : public Vestra::Singleton<BillingController> {
   void OnStoreFailed(std::string_view reason);
   void OnBought(platform::StoreProduct& product);
   void OnPurchaseFailed(platform::StoreProduct& product, platform::StoreFailure reason);
-  void Credit(platform::Ptr<platform::StoreProduct> product);
+  platform::Task<> CreditPurchases();
+  platform::Task<platform::JsonObject> Credit(platform::Ptr<platform::StoreProduct> product);
   void OnCredited(platform::StoreProduct& product, const platform::JsonObject& answer);
   void FinishOnceDelivered(platform::StoreProduct& product);
   void Finish(platform::StoreProduct& product);
@@ -92,9 +95,9 @@ class BillingController final : public Vestra::Singleton<BillingController> {
   platform::Subject<platform::Nothing> initialized;
   platform::Subject<BuyData> buyingState;
   std::map<std::string, platform::Ptr<Purchase>, std::less<>> purchaseResults;
-  std::vector<platform::Ptr<platform::StoreProduct>> pendingPurchases;  // bought, and not credited yet
+  std::vector<platform::Ptr<platform::StoreProduct>> pendingPurchases;  // bought, and not delivered yet
   std::vector<std::string> productIdsToNotShowDefaultSuccessWindow;
-  bool isCrediting = false;
+  platform::Ptr<platform::Job> crediting;
   bool hasStoreReported = false;  // what was paid for before this game began
 };
 

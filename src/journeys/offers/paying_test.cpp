@@ -10,13 +10,16 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/ledger.h"
+#include "journeys/kit/store.h"
 #include "journeys/kit/strikes.h"
 #include "journeys/player.h"
+#include "platform/device/service_memory.h"
 #include "platform/device/services.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"
+#include "scene/scene_game.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -26,6 +29,10 @@ namespace {
 
 struct Payer : Player {
   static int Has(AwardType type) { return TheCurrencies().GetCurrencyCount(type); }
+  static int WaitingGoods() {
+    return static_cast<int>(
+        (*Vestra::TheSave().DictBoardLocals.Find(Vestra::MergeBoardIdent::Main))->Stack.Size());
+  }
   // Only checked and confirmed, since no server would hear of it.
   static CurrencyManager::Payment Needs(const Resources& price) {
     return TheCurrencies().TryToUseResources(price, {.Pay = false});
@@ -161,21 +168,34 @@ TEST_CASE_FIXTURE(Payer, "store: a purchase is thanked for, also one that the en
 TEST_CASE_FIXTURE(Payer,
                   "store: whenever the game is killed, a pack of the other game comes whole and once") {
   Begins({.diamonds = 0});
-  const auto goods = [] {
-    return static_cast<int>(
-        (*Vestra::TheSave().DictBoardLocals.Find(Vestra::MergeBoardIdent::Main))->Stack.Size());
-  };
   for (int frames = 0; frames < 12; ++frames) {
-    const int diamonds = Has(AwardType::cash), items = goods();
+    const int diamonds = Has(AwardType::cash), items = WaitingGoods();
     BillingController::Instance->InitiatePurchase("sh_starter_pack", 0, false);
     Waits(static_cast<float>(frames) / 30);
     IsKilled();
     Waits(1);
-    const bool wasPaid = goods() != items;
+    const bool wasPaid = WaitingGoods() != items;
     CAPTURE(frames);
     CHECK((wasPaid || frames < 4));
-    CHECK(goods() - items == (wasPaid ? 4 : 0));
+    CHECK(WaitingGoods() - items == (wasPaid ? 4 : 0));
     CHECK(Has(AwardType::cash) - diamonds == (wasPaid ? 250 : 0));
+  }
+}
+
+TEST_CASE_FIXTURE(Payer,
+                  "store: a pack that is paid while the other game begins anew from its title comes whole") {
+  Begins({.diamonds = 0});
+  for (const float seconds : {0.0f, 0.1f, 0.5f, 1.0f, 2.0f, 4.0f}) {
+    CAPTURE(seconds);
+    const int diamonds = Has(AwardType::cash), items = WaitingGoods();
+    WillPayAfter(*this, seconds);
+    BillingController::Instance->InitiatePurchase("sh_starter_pack", 0, false);
+    Vestra::SceneGame::LoadTitleScene().OwnedBy(Process());
+    Waits(seconds + 1);
+    WaitsUntil("it is there", [&] { return Has(AwardType::cash) == diamonds + 250; }, 20);
+    Waits(1);
+    CHECK(WaitingGoods() == items + 4);
+    CHECK(services->memory->purchases.empty());
   }
 }
 

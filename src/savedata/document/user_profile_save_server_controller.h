@@ -27,6 +27,7 @@ class UserProfileSaveServerController final
 
   void RequestAsync() { requests_.Send({}); }
   void SetState(bool async) { sending_ = async; }  // off: what happens meanwhile is not sent
+  bool IsSending() const { return sending_; }
   void SendToServer();
 
   // The save has changed, maybe several times a frame.
