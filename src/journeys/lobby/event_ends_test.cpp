@@ -5,11 +5,14 @@
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/passes/season/season_pass_controller.h"
+#include "merge/shop/shop_controller.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/season_pass_local.h"
 #include "savedata/tables/authored_tables.h"
+#include "savedata/tables/rows/shop.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "ui/popups/ui_view_controller.h"
 
 // What the garden owes at an event's end, to somebody who looks in once a day: his daily bonus is waiting
@@ -163,6 +166,28 @@ TEST_CASE_FIXTURE(DailyGuest, "seasons: a year later each begins anew, and first
   }
   if (season.event == LobbyEvent::Summer_0)
     CHECK_FALSE(LobbyEventController::Instance->IsShopItemPurchasable(key, "Summer_0_Fountain_Fountain"));
+}
+
+TEST_CASE_FIXTURE(DailyGuest, "seasons: each year has the same offers, also for who bought them all") {
+  Begins({.level = 12, .ordersUpTo = 1400, .joinsLobbyEvents = true});
+  const DateTime first = DateTime::Now();
+  const auto isOnSale = [](std::string_view offer) {
+    const auto row = GDEDataManager::Get<GDEShop_AdvancedData>(offer);
+    return ShopController::Instance->GetAdvancedOpenType(*row) == ShopAdvancedAppearType::Appeared;
+  };
+  constexpr std::pair<int, std::string_view> offers[] = {
+      {31, "PiggyBank_0"}, {88, "1st_Anniv_StatueGardenSet"}, {DaysOfYear + 1, "SummerPiggyBank_0"}};
+  for (const int year : {0, 1}) {
+    for (const auto& [day, offer] : offers) {
+      CAPTURE(year);
+      CAPTURE(offer);
+      ComesOn(first.AddDays(day + year * DaysOfYear));
+      CHECK(isOnSale(offer));
+      ShopController::Instance->PurchasedMsg_Force(offer);
+      CHECK_FALSE(isOnSale(offer));
+      Waits(1);
+    }
+  }
 }
 
 TEST_CASE_FIXTURE(DailyGuest, "seasons: whose clock was ahead for a while misses none") {

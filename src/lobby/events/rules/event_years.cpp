@@ -20,6 +20,7 @@
 #include "savedata/tables/event_tables.h"
 #include "savedata/tables/reward_data.h"
 #include "savedata/tables/rows/lobby.h"
+#include "savedata/tables/rows/shop.h"
 #include "savedata/tables/shop/data_shop.h"
 #include "scene/game_time.h"
 #include "scene/wrong_clock.h"
@@ -37,11 +38,12 @@ DateTime LastYearsEndOf(const GDELobbyEventData& season) {
   return season.GetShopEndDate().AddDays(-DaysOfYear);
 }
 
-// Its views, its packs and their tabs carry its name.
+// Its views, its packs and their tabs carry its name. Some offers don't, but end with it.
 class SeasonsThings {
  public:
   explicit SeasonsThings(const GDELobbyEventData& season)
-      : name_(season.Key == NameOf(LobbyEvent::Anniversary1st) ? "Anniv"
+      : season_(season.Key),
+        name_(season.Key == NameOf(LobbyEvent::Anniversary1st) ? "Anniv"
                                                                : season.Key.substr(0, season.Key.find('_'))),
         lastEnd_(LastYearsEndOf(season)),
         notice_(season.GetNoticeStartDate()) {}
@@ -51,26 +53,33 @@ class SeasonsThings {
     ForgetWhere(save.FirstViewTime, [this](const auto&, DateTime seen) { return seen < notice_; });
     ShopLocal& shop = *save.Shop;
     for (const auto& [tab, packs] : shop.ShopItems) {
-      if (!tab.contains(name_)) continue;
       ForgetPurchases(*packs);
+      if (!tab.contains(name_)) continue;
+      if (packs->End < notice_) packs->End = DateTime();
       if (packs->Items.empty()) shop.MultipleRewardItems.erase(tab);
     }
     ForgetWhere(shop.ShopStepProgresses, [this](const auto&, const auto& steps) {
       return std::max(steps->UpdateTime, steps->ExpiredTime) < notice_;
     });
-    ForgetWhere(shop.ShopAdvancedOpen, [this](const auto&, const auto& offer) {
-      return std::max(offer->AppearedTime, offer->ExpiredTime) < notice_;
+    const DateTime over = std::min(notice_, GetGameTime());
+    ForgetWhere(shop.ShopAdvancedOpen, [over](const auto&, const auto& offer) {
+      return std::max(offer->AppearedTime, offer->ExpiredTime) < over;
     });
     ForgetWhere(save.PiggyBankData->PiggyBankDatas,
                 [&](const auto& key, const auto&) { return !shop.ShopAdvancedOpen.contains(key); });
   }
 
  private:
+  bool Has(const std::string& key) const {
+    const auto offer = GDEDataManager::Get<GDEShop_AdvancedData>(key);
+    return key.contains(name_) || (offer && offer->LobbyEventEnd == season_);
+  }
+
   template <class Map, class Test>
   void ForgetWhere(Map& things, Test test) const {
     std::vector<std::string> forgotten;
     for (const auto& [key, thing] : things) {
-      if (key.contains(name_) && test(key, thing)) forgotten.push_back(key);
+      if (Has(key) && test(key, thing)) forgotten.push_back(key);
     }
     for (const std::string& key : forgotten) Remove(things, key);
   }
@@ -93,10 +102,9 @@ class SeasonsThings {
       return pack->LatestPurchase <= lastEnd_.Ticks() &&
              !(entry && std::ranges::any_of(entry->ItemKey, decorates));
     });
-    if (packs.End < notice_) packs.End = DateTime();
   }
 
-  const std::string name_;
+  const std::string season_, name_;
   const DateTime lastEnd_, notice_;
 };
 
