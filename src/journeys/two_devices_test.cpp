@@ -1,11 +1,15 @@
 #include "app/main_controller.h"
 #include "app/messages.h"
 #include "backend/saves/nakama_storage_api.h"
+#include "core/constants/settings.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/store.h"
 #include "merge/quests/quest_needs.h"
 #include "merge/shop/shop_controller.h"
+#include "platform/loop/waits.h"
+#include "platform/net/http_service.h"
 #include "platform/stream/broker.h"
+#include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
@@ -24,6 +28,20 @@ struct Cloud final : Counted {
   Ptr<UserData> save;
 };
 
+// The merge game's backend as it is from afar: each answer takes half a second.
+struct FarBackend final : HttpService {
+  explicit FarBackend(HttpService& real) : real_(real) {}
+  void Serve(Ptr<HttpExchange> exchange) override {
+    InSeconds(0.5f, this, [this, exchange] { real_->Serve(exchange); });
+  }
+  void Welcome(Ptr<WebSocket> visitor, const std::string& target) override {
+    real_->Welcome(visitor, target);
+  }
+
+ private:
+  const Ref<HttpService> real_;
+};
+
 // The phone is played here. The tablet has begun with the phone's game as it was then.
 struct TwoDevices : Player {
   Ptr<UserData> tablet;
@@ -31,7 +49,8 @@ struct TwoDevices : Player {
   void Arrives() {
     Begins({.level = 3, .ordersUpTo = 1130, .save = [](UserData& save) {
               using enum ItemType;
-              LayOut(save, {hua_01, hua_01, hua_01, hua_01, hua_01, hua_01});
+              LayOut(save,
+                     {hua_01, hua_01, hua_01, hua_01, hua_01, hua_01, huayuan_gongjuxiang_04, Jewel_04});
             }});
     GoesToBoard(*this);
     Merges();
@@ -43,6 +62,12 @@ struct TwoDevices : Player {
     const Coord first = CellOf(ItemType::hua_01);
     Drags(At(first), At({first.x + 1, first.y}));
     WaitsUntil("they are one", [&] { return Flowers() == flowers + 1; });
+  }
+  auto GoesFarFromBackend() {  // and comes back when the result goes
+    const std::string host = Settings::Get().ProductionEnv.ServerHost;
+    const auto far = New<FarBackend>(*servers->backend);
+    ServeHost(host, *far);
+    return Finally([this, host, far] { ServeHost(host, *servers->backend); });
   }
   static int Flowers() { return CountUsableItems(MergeBoardIdent::Main, ItemType::hua_02); }
 
@@ -133,9 +158,34 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: a game that was left open goes on fr
   GoesToBoard(*this);
   PlaysOnTablet();
   ClosesTablet();
-  Merges();  // before the cloud has answered
+  const auto far = GoesFarFromBackend();
+  SUBCASE("he merges") { Merges(); }
+  SUBCASE("he opens a toolbox") {
+    for (int tap = 0; tap < 3; ++tap) TapsAtOnce(At(CellOf(ItemType::huayuan_gongjuxiang_04)));
+  }
+  SUBCASE("he collects diamonds") {
+    for (int tap = 0; tap < 2; ++tap) TapsAtOnce(At(CellOf(ItemType::Jewel_04)));
+  }
+  SUBCASE("he looks away at once, and comes back soon") {
+    const Target flower = At(CellOf(ItemType::hua_01));
+    TapsAtOnce(flower);
+    Minimises(TimeSpan::Seconds(10));
+    TapsAtOnce(flower);
+  }
   WaitsUntil("it begins anew", [] { return UserData::Instance && TheSave().EventCoin.Get() == 7; }, 40);
   CHECK_FALSE(CanSee("Which game is yours?"));
+}
+
+TEST_CASE_FIXTURE(TwoDevices, "two devices: a merge after a long rest is in the cloud soon") {
+  Arrives();
+  GoesToBoard(*this);
+  LetsPass(TimeSpan::Hours(1));
+  const auto far = GoesFarFromBackend();
+  Merges();
+  Waits(5);
+  StartsTablet();
+  CHECK(MergeBoardLocalExtensions::GetNormalItemCount(*tablet->DictBoardLocals.Find(MergeBoardIdent::Main),
+                                                      ItemType::hua_02) == 2);
 }
 
 TEST_CASE_FIXTURE(

@@ -43,7 +43,6 @@ void GameFocusChecker::SetSaving(bool on) {
 void GameFocusChecker::Leave() {
   if (comingBack_ && comingBack_->Running()) return comingBack_->Stop();
   if (looking_) looking_->Stop();
-  UserProfileSaveController::Instance->Deeds().CountMoves(true);
   _back = DateTime::Now();
   SetSaving(false);
 }
@@ -54,17 +53,17 @@ Task<> GameFocusChecker::ComeBack() {
   const bool mayStay = away < TimeSkip || (away <= TimeWaitTitle && co_await IsLatestLocalData());
   _back.reset();
   touched_ = DateTime::Now();
-  if (mayStay) {
-    SetSaving(true);
-  } else {
-    co_await MoveToTitle();
-  }
+  if (!mayStay) co_return co_await MoveToTitle();
+  SetSaving(true);
+  if (away >= TimeSkip) Stay();
 }
 
 void GameFocusChecker::OnTouch() {
   const DateTime now = DateTime::Now(), before = std::exchange(touched_, now);
-  const bool isComingBack = comingBack_ && comingBack_->Running();
-  if (now - before >= TimeSkip && _disposable && !isComingBack) looking_ = LookElsewhere().OwnedBy(this);
+  const auto isRunning = [](const Ptr<Job>& job) { return job && job->Running(); };
+  isLookDue_ |= now - before >= TimeSkip;
+  if (isLookDue_ && _disposable && !isRunning(comingBack_) && !isRunning(looking_))
+    looking_ = LookElsewhere().OwnedBy(this);
 }
 
 // He plays on meanwhile, and stays when there is no answer.
@@ -76,6 +75,11 @@ Task<> GameFocusChecker::LookElsewhere() {
   if (!UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), cloud.save))
     co_return co_await MoveToTitle();
   UserProfileSaveServerController::Instance->SetState(true);
+  Stay();
+}
+
+void GameFocusChecker::Stay() {
+  isLookDue_ = false;
   UserProfileSaveController::Instance->Deeds().CountMoves(true);
 }
 

@@ -30,6 +30,7 @@ class GameFocusChecker final : public platform::Implements<platform::IInitialize
   platform::Task<> ComeBack();
   void OnTouch();
   platform::Task<> LookElsewhere();
+  void Stay();
   static void SetSaving(bool on);  // by itself, on the device and to the cloud
 
   platform::Need<IIndicator> _indicator;
@@ -38,6 +39,7 @@ class GameFocusChecker final : public platform::Implements<platform::IInitialize
   platform::Ptr<platform::Tie> _disposable;
   platform::Ptr<platform::Job> comingBack_, looking_;
   platform::DateTime touched_;
+  bool isLookDue_ = false;  // until the cloud has answered, also when he looks away meanwhile
 };
 
 }  // namespace Vestra

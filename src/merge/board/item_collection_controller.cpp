@@ -5,6 +5,7 @@
 #include "core/collections/sequences.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/visits_local.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/tables/items/data_item.h"
 
@@ -45,6 +46,7 @@ void ItemCollectionController::AddCollectionQuest(ItemType type) {
 
 void ItemCollectionController::AddCollectionReward(ItemType type) {
   userData_->CollectionItems[type] = rewarded;
+  userData_->Visits->NoteDeed();
 }
 
 void ItemCollectionController::AddFortressCollection(ItemType type) {

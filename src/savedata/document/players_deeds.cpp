@@ -18,13 +18,14 @@ using namespace platform;
 
 namespace {
 
-// All that only the player changes. The rest goes on by itself, begins anew each day or belongs to the town;
-// and the boards, on which time passes, tell of his deeds themselves.
+// All that only the player changes. The rest goes on by itself, begins anew each day or belongs to the town,
+// as the purse does; and the boards, on which time passes and items are discovered, tell of his deeds
+// themselves.
 std::string PlayersRecords(const UserData& save) {
   static constexpr std::string_view others[] = {
       "Level",           "Exp",           "LastEnergyChargeTime", "EnergyBuff",          "DateTimeSave",
       "Visits",          "FirstViewTime", "AppEventData",         "QuestCharactorLocal", "Notification",
-      "DictBoardLocals", "Shop",          "FriendsData"};
+      "DictBoardLocals", "Shop",          "FriendsData",          "RewardHistory",       "CollectionItems"};
   std::string text;
   for (const Field& field : typeOf<UserData>.described().Fields()) {
     if (!Contains(others, field.name)) WriteJson(*field.type, field.In(&save), text);
@@ -68,8 +69,11 @@ void PlayersDeeds::Note() {
 }
 
 void PlayersDeeds::CountMoves(bool on) {
-  areMovesCounted_ = on;
-  if (on && std::exchange(hasMoved_, false)) save_->Visits->NoteDeed();
+  const bool isLate = !std::exchange(areMovesCounted_, on);
+  if (!on || !std::exchange(hasMoved_, false)) return;
+  save_->Visits->NoteDeed();
+  // The cloud has passed over the move, since it was no deed then.
+  if (const auto cloud = UserProfileSaveServerController::Instance; cloud && isLate) cloud->RequestAsync();
 }
 
 // Bubbles burst also while the device lies there.

@@ -190,10 +190,13 @@ int UserData::GetGold() const { return CityCount(AwardType::money); }
 int UserData::GetJewel() const { return CityCount(AwardType::cash); }
 int UserData::GetEnergy() const { return CityCount(AwardType::energy); }
 
+// What he buys lies in this save, and the city's purse has paid for it: that he does so is a deed.
 void UserData::AddGold(int delta) {
+  if (delta < 0) Visits->NoteDeed();
   if (delta != 0) RewardHistory->Purse->Change(AwardType::money, delta);
 }
 void UserData::AddJewel(int delta) {
+  if (delta < 0) Visits->NoteDeed();
   if (delta != 0) RewardHistory->Purse->Change(AwardType::cash, delta);
 }
 void UserData::AddEnergy(int delta) {
