@@ -19,6 +19,7 @@ using namespace platform;
 DESCRIBE(UserProfileView) {
   BASE(Component);
   FIELDS(_textQuest, _textGold, _textJewel, _textXp, _textDate, _toggle, _imgDisable, _goInitData, board);
+  FIELDS(_textBag, _textWaiting);
 }
 DESCRIBE(UserProfileSelectPopup) {
   BASE(Component);
@@ -70,7 +71,10 @@ void UserProfileView::SetData(Ptr<UserData> data) {
   if (_textGold) _textGold->SetText(Format("{}", Data->GetGold()));
   if (_textJewel) _textJewel->SetText(Format("{}", Data->GetJewel()));
   if (_textXp) _textXp->SetText(Format("{}", Data->Exp.Get()));
-  ShowItems(**Data->DictBoardLocals.Find(MergeBoardIdent::Main));
+  const MergeBoardLocal& items = **Data->DictBoardLocals.Find(MergeBoardIdent::Main);
+  _textBag->SetText(Format("{}", Data->Inventory.Size()));
+  _textWaiting->SetText(Format("{}", items.Stack.Size()));
+  ShowItems(items);
 }
 
 void UserProfileView::ShowItems(const MergeBoardLocal& items) {

@@ -29,6 +29,7 @@ class UserProfileView final : public platform::Component {
   void ShowItems(const MergeBoardLocal& board);
 
   platform::Ref<platform::Text> _textQuest, _textDate;
+  platform::Ref<platform::Text> _textBag, _textWaiting;  // items in the bag, and those that wait for room
   // Of the city that is played on this device, whichever save he takes: a card that lets him choose has none
   // of them.
   platform::Ref<platform::Text> _textGold, _textJewel, _textXp;
