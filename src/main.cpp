@@ -162,7 +162,14 @@ platform::Ptr<platform::Job> PlayScript(const Options& options) {
       .OwnedBy(platform::Program());
 }
 
-bool IsOver() { return platform::Window::WasClosed() || platform::Application::IsQuitting(); }
+// Whoever ends the program from outside, with Ctrl-C or as the computer is shut down, loses nothing either.
+volatile std::sig_atomic_t stopped = 0;
+
+void HeedSignals() {
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
+}
+
+bool IsOver() { return stopped || platform::Window::WasClosed() || platform::Application::IsQuitting(); }
 
 bool ShowOneTemplate(const std::string& path) {
   const platform::Ref<platform::SceneObject> shown = platform::ShowTemplate(path);
@@ -180,12 +187,8 @@ void RunFrames(int count, float step) {
   for (int i = 0; i < count && !IsOver(); ++i) platform::RunFrame(step);
 }
 
-// Whoever ends the program from outside, with Ctrl-C or as the computer is shut down, loses nothing either.
-volatile std::sig_atomic_t stopped = 0;
-
 void RunInRealTime() {
-  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
-  for (double last = platform::RealTime(); !stopped && !IsOver();) {
+  for (double last = platform::RealTime(); !IsOver();) {
     if (platform::Application::IsPaused()) {
       platform::Window::WaitInPause();
       last = platform::RealTime();
@@ -267,6 +270,7 @@ int main(int count, char** words) {
   } else if (!ShowOneTemplate(options.show)) {
     return 2;
   }
+  HeedSignals();
   if (options.frames > 0) {
     RunFrames(options.frames, options.step);
   } else {

@@ -214,6 +214,11 @@ TEST_CASE_FIXTURE(UnluckyGame, "bad cases: a disk that fills up during the game 
     CHECK_FALSE(FindText("Your device is full"));
     Mend();
     Run(40);
+    SetRoomForFiles(0);  // once more
+    UserProfileSaveController::Instance->Save(true);
+    REQUIRE(Sees("could not be saved"));
+    Mend();
+    Taps("Try again");
   }
   SUBCASE("he makes room and leaves") {
     Mend();

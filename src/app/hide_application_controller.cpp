@@ -5,6 +5,8 @@
 
 #include "app/main_controller.h"
 #include "app/start_controller.h"
+#include "city/economy/energy.h"
+#include "city/profile/profile_controller.h"
 #include "core/time/steady_clock.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
@@ -32,10 +34,10 @@ bool IsFresh(DateTime opened, DateTime now) {
 
 bool IsPutBack(DateTime before, DateTime now) { return now + ClockCorrection < before; }
 
-// The device's clock stood back when the session began, and now has leapt to the server's time: that did not
-// move, but to the game much seems to be over.
-bool HasCaughtUp(DateTime before, DateTime now) {
-  const TimeSpan lead = -TheTime().ServerDiff(), leap = now - before;
+// The device's clock stood back, and now has leapt to the server's time: that did not move, but to the game
+// much seems to be over.
+bool HasCaughtUp(TimeSpan lead, DateTime before, DateTime now) {
+  const TimeSpan leap = now - before;
   return lead > ClockCorrection && leap > ClockCorrection && leap + ClockCorrection > lead;
 }
 
@@ -59,20 +61,29 @@ void HideApplicationController::OnSignOfPlayer() {
 }
 
 Task<> HideApplicationController::WatchClock() {
-  constexpr float slipOfHand = 10;  // seconds, until he has put it right himself
+  constexpr float slipOfHand = 10;          // seconds, until he has put it right himself
+  TimeSpan lead = -TheTime().ServerDiff();  // of the server's clock
   for (DateTime last = DateTime::UtcNow();; last = DateTime::UtcNow()) {
-    co_await Until([&last] {
+    co_await Until([&last, lead] {
       const DateTime now = DateTime::UtcNow();
-      if (IsPutBack(last, now) || HasCaughtUp(last, now)) return true;
+      if (IsPutBack(last, now) || HasCaughtUp(lead, last, now)) return true;
       last = now;
       return false;
     });
     if (DateTime::UtcNow() > last) break;
     co_await UnscaledSeconds(slipOfHand);
-    if (!IsPutBack(last, DateTime::UtcNow())) continue;
-    co_await Attention::Turn();
-    break;
+    const TimeSpan back = last - DateTime::UtcNow();
+    if (back < ClockCorrection) continue;
+    lead = lead + back;
+    Ostrel::TheProfile().Energy->OnClockPutBack(back);
+    LoadAnewInTown().OwnedBy(this);
   }
+  LoadAnew();
+}
+
+// On a board he plays on undisturbed: of all that the town counts out, only energy comes there.
+Task<> HideApplicationController::LoadAnewInTown() {
+  co_await Attention::Turn();
   LoadAnew();
 }
 

@@ -25,6 +25,7 @@ class HideApplicationController final : public platform::Component {
   void OnPause(bool paused) override;
   void OnSignOfPlayer();
   platform::Task<> WatchClock();
+  platform::Task<> LoadAnewInTown();
   void LoadAnew();
 
   std::optional<platform::DateTime> openTime;  // of the server, in UTC

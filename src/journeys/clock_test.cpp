@@ -166,6 +166,25 @@ TEST_CASE_FIXTURE(Fumbler, "clock: it is put to another time in the midst of pla
   CollectsRent();
 }
 
+TEST_CASE_FIXTURE(Fumbler, "clock: it is put back while he is on the board, and energy comes as before") {
+  constexpr int energy = 10, minutes = 20;
+  Begins({.ordersUpTo = 1130, .energy = energy});
+  GoesToBoard(*this);
+  LetsPass(TimeSpan::Hours(-1));
+  Waits(12);
+  LetsPass(TimeSpan::Minutes(minutes));
+  const int later = Has(AwardType::energy);
+  CHECK(later == energy + minutes / Vestra::EnergyController::DefaultChargeMinute);
+  const Named wayBack{"MoveToLobbyHUDButton"};
+  Sees(wayBack);
+
+  SUBCASE("he goes back to the town") { Taps(wayBack); }
+  SUBCASE("it is put right again") { LetsPass(TimeSpan::Hours(1)); }
+  WaitsUntil("the game is loaded anew", [] { return !HasTown(); }, 30);
+  WaitsUntil("the town is there again", &HasTown, 30);
+  CHECK(Has(AwardType::energy) == later);
+}
+
 TEST_CASE_FIXTURE(Fumbler, "clock: work that he begins as he minimises the game goes on meanwhile") {
   Begins();
   for (const int frames : {0, 1, 2, 3, 4}) {

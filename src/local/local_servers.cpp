@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "core/constants/settings.h"
+#include "local/city/city_clock.h"
 #include "local/city_answers/social/city_push.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
 #include "platform/scenes/application.h"
+#include "platform/stream/timing.h"
 
 namespace Vestra {
 
@@ -55,6 +57,9 @@ LocalServers::LocalServers(std::string region, const std::string& backendFolder)
   ServeAddress(settings.ProductionEnv.CommandUrl, *mergeApi);
   ServeAddress(settings.CountryCodeUrl, *country);
   ServeAddress(settings.TOLLWICK_URL, *promo);
+
+  // When the device's clock is put back, only the time since the last look at it is lost.
+  Every(1, 1, Clock::Unscaled).Subscribe(this, [this] { NoteClockIn(cityServer->cities->Current()); });
 
   // The system may stop a program in the background.
   Application::OnPause().Add(this, [this](bool paused) {

@@ -116,6 +116,10 @@ void Energy::StartStep(TimeSpan length) {
   Timer->Restart(nextEnergyUpdate);
 }
 
+void Energy::OnClockPutBack(TimeSpan by) {
+  if (Timer->IsActive()) StartStep(Timer->TimeLeft() - by);
+}
+
 // After a pause it ends late, and makes up for all steps that have passed. The change starts the next one.
 void Energy::OnStepEnded() {
   const int late = static_cast<int>((DateTime::UtcNow() - nextEnergyUpdate).TotalSeconds());

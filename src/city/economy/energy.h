@@ -48,6 +48,7 @@ class Energy final : public platform::Counted {
   bool HaveEnergy(int count);  // when it is too little, its window opens
   bool TryToUse(int /*sceneId*/, int /*count*/) const { return true; }  // building costs none
   void RestoreEnergy();
+  void OnClockPutBack(platform::TimeSpan by);    // the device's: the next point comes when it would have come
   void DoMessage(int sceneId, int count) const;  // what it has cost, over that entity
   static void SetEnergyCount(int count);         // of both pools, for developers
 

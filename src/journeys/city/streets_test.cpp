@@ -174,6 +174,8 @@ TEST_CASE_FIXTURE(Townsman,
 
   Crowd().ClearAllUnits();
   CHECK(AllCells(kRing, [](Vector2i cell) { return Paths().GetReservation(cell + TheMap().Indent) == 0; }));
+  LetsPass(TimeSpan::Days(1));
+  CHECK(Crowd().Units().size() == 1);  // they come one by one, also after a leap of the clock
 }
 
 TEST_CASE_FIXTURE(Townsman, "streets: a car glides round the ring without a jump") {

@@ -20,7 +20,7 @@ void FortuneWheelEntity::SetFirstState() {
   if (IsIn(EntityStateType::Preparing) || IsIn(EntityStateType::Advertisement)) SetState({});
   SetCouponState(TheInventory().GetItemCount(ItemID::COUPON_ID) > 0);
   couponWatch_ = TheInventory().OnItemCountChanged.Add(this, &FortuneWheelEntity::OnItemCountChanged);
-  timer = Vestra::MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(checkTime), true);
+  timer = Vestra::MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(checkTime));
   timer->OnTimer.Add(this, &FortuneWheelEntity::OnTimer);
 }
 
@@ -37,6 +37,7 @@ void FortuneWheelEntity::OnItemCountChanged(int itemId, int count, int diff) {
 }
 
 void FortuneWheelEntity::OnTimer() {
+  timer->Restart(TimeSpan::Seconds(checkTime));
   if (!State() && TheFortuneWheel().IsReadyToShowAd()) SetPlainState(EntityStateType::Advertisement);
 }
 

@@ -8,7 +8,6 @@
 #include "city/hud/ui_controller.h"
 #include "platform/files/files.h"
 #include "platform/object/described.h"
-#include "platform/stream/timing.h"
 
 namespace Ostrel {
 
@@ -70,10 +69,17 @@ void FullDiskNotice::TryAgain() {
 }
 
 void FullDiskNotice::PutOff() {
-  constexpr float secondsBetweenAttempts = 30;
   isPutOff_ = true;
   dialog->SetActive(false);
-  Every(secondsBetweenAttempts, secondsBetweenAttempts).Subscribe(this, [] { WriteWaitingFiles(); });
+  SaveOnceThereIsRoom().OwnedBy(this);
+}
+
+Task<> FullDiskNotice::SaveOnceThereIsRoom() {
+  constexpr float secondsBetweenAttempts = 30;
+  do {
+    co_await Seconds(secondsBetweenAttempts);
+  } while (!WriteWaitingFiles());
+  isPutOff_ = false;
 }
 
 }  // namespace Ostrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/loop/task.h"
 #include "platform/object/enum.h"
 #include "platform/scenes/scene_object.h"
 
@@ -14,13 +15,14 @@ class FullDiskNotice final : public platform::Component {
   static void Describe(platform::Description<FullDiskNotice>);
 
   void TryAgain();
-  void PutOff();  // he is not asked again in this game; it is saved as soon as there is room
+  void PutOff();  // it is saved as soon as there is room, and only then he hears of another full disk
 
  private:
   void OnWake() override;
   void OnUpdate() override;
   void EndLoading();
   void Show();
+  platform::Task<> SaveOnceThereIsRoom();
 
   platform::Ref<platform::SceneObject> dialog, stillFull;
   platform::Ref<LocalizationComponent> title, text, stillText;

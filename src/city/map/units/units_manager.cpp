@@ -117,11 +117,13 @@ void UnitsManager::SetActive(bool enable) {
 }
 
 void UnitsManager::ActivateTimer() {
-  timer = TheProfile().TimerManager->MakeTimer(UNITS_SPAWN_PERIOD, true);
+  timer = TheProfile().TimerManager->MakeTimer(UNITS_SPAWN_PERIOD);
   timer->OnTimer.Add(this, &UnitsManager::OnTimer);
 }
 
+// Once, however long the device was asleep or its clock has leapt: nobody walks through an unseen town.
 void UnitsManager::OnTimer() {
+  timer->Restart(UNITS_SPAWN_PERIOD);
   UpdateUnitsCount();
   AddUnit(true);
 }
