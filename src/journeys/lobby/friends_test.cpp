@@ -331,6 +331,22 @@ TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a leve
   CHECK(TheSave().ProfileData->nickNameChangeCount.Get() == 3);
 }
 
+TEST_CASE_FIXTURE(Neighbour, "profile: a picture for an item is his as soon as he has made it") {
+  static constexpr int bee = 12;
+  Begins({.level = 7, .ordersUpTo = 1160, .save = [](UserData& save) {
+            save.ProfileData->ProfileImageList.Remove(bee);
+            save.CollectionItems.erase(ItemType::hua_06);
+            LayOut(save, {ItemType::hua_05, ItemType::hua_05});
+          }});
+  GoesToBoard(*this);
+  Drags(At({0, 0}), At({1, 0}));
+  Taps("City");
+  Taps(Named("Left/Settings"));
+  Taps(Named("Player/Picture"));
+  Waits(1);
+  CHECK(TheSave().ProfileData->ContainsProfileImage(bee));
+}
+
 TEST_CASE_FIXTURE(Neighbour, "profile: he pays for the name that others see, whenever the game is killed") {
   Begins({.level = 7, .ordersUpTo = 1060, .diamonds = 60, .save = [](UserData& save) {
             save.ProfileData->NickName.Set("Ann");

@@ -3,6 +3,7 @@
 #include "journeys/kit/board.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/get_reward_popup.h"
+#include "merge/guide/guide_controller.h"
 #include "savedata/document/user_data.h"
 
 namespace Journeys {
@@ -98,6 +99,14 @@ TEST_CASE_FIXTURE(Saver, "purse: who lacks energy or diamonds is offered some, a
   Looks("no_diamonds");
   CHECK(TheSave().GetJewel() == 0);
   CHECK(TypeAt({1, 0}) == lansede_xiongbu_01);
+}
+
+TEST_CASE_FIXTURE(Saver, "purse: who has left the shop's first gift is told what the bank waits for") {
+  Begins({.ordersUpTo = 1040});
+  GuideController::Instance->GetStep(TutorialStep::ShopPurchase).Set(false);
+  GoesToBoard(*this);
+  Taps(Named("Parts/Coin"));
+  Sees("The bank opens with your first gift");
 }
 
 TEST_CASE_FIXTURE(Saver, "purse: rewards show themselves, then fly to their places") {

@@ -42,7 +42,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   auto guideStep = Vestra::GuideController::Instance->GetStep(Vestra::TutorialStep::ShopPurchase);
   guideStep.Set(false);
   OpensBank();
-  Sees("The bank opens after the first orders");
+  Sees("The bank opens with your first gift");
   CHECK(!BankWindow::Opened);
   guideStep.Set(true);
 

@@ -63,6 +63,7 @@ void SetProfilePopup::Construct() {
 
 void SetProfilePopup::Show(bool instantAction, const ViewArguments& args) {
   const ProfileDataLocal& profile = *_userData->ProfileData;
+  ProfileImageController::Instance->TryAddProfile({ProfileCondition::NeedItems}, false);
   InputField->SetText(profile.NickName.Get().empty() ? TownProfile::ChosenName() : "");
   _uiScrollerProfileImage->SetDatas();
   profileItemView->SetData(profile.Profile.Get());

@@ -5,6 +5,7 @@
 #include "merge/board/board_messages.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/guide/guide_controller.h"
+#include "merge/presses.h"
 #include "merge/shop/tabs/shop_item_view.h"
 #include "merge/shop/tabs/shop_tab_view.h"
 #include "platform/object/described.h"
@@ -129,8 +130,9 @@ ShopFrom ShopButton::OriginOf(MergeBoardIdent board) {
 void ShopButton::OnWake() { Object().Find<Button>()->OnClick.Add(this, &ShopButton::OnClick); }
 
 void ShopButton::OnClick() {
-  if (TabType != Ostrel::BankType::Material && !guide_->IsFinish(TutorialStep::ShopPurchase)) return;
   if (screens_->ScreenState().Get() != ScreenState::MissionGame) return;
+  if (TabType != Ostrel::BankType::Material && !guide_->IsFinish(TutorialStep::ShopPurchase))
+    return ShowToast("MALL_GUIDANCE_4");
   OpenBank(TabType);
 }
 
