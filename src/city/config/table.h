@@ -6,12 +6,6 @@
 
 namespace Ostrel {
 
-bool Contains(const auto& list, const auto& value) {
-  for (const auto& item : list)
-    if (item == value) return true;
-  return false;
-}
-
 // The value of the key; an empty one when it is missing.
 template <class Map>
 const typename Map::mapped_type& FindOrEmpty(const Map& values, const auto& key) {

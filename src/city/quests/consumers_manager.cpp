@@ -9,6 +9,7 @@
 #include "city/economy/inventory.h"
 #include "city/entities/entity.h"
 #include "city/quests/exercises/economy_exercises.h"
+#include "core/collections/sequences.h"
 
 namespace Ostrel {
 
@@ -53,7 +54,7 @@ void Needs::Add(const std::vector<Ptr<Exercise>>& exercises, BaseNeeds quest) {
 
 void ConsumersManager::AddConsumers(const Consumers& added) {
   for (const Ref<IConsumer>& consumer : added) {
-    if (Contains(consumers, consumer)) continue;
+    if (Vestra::Contains(consumers, consumer)) continue;
     consumer->OnNeedsUpdated().Add(this, &ConsumersManager::UpdateNeeds);
     consumers.push_back(consumer);
   }

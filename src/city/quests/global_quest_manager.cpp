@@ -22,6 +22,7 @@
 #include "city/quests/quest_utils.h"
 #include "city/quests/regular/regular_quest_manager.h"
 #include "city/windows/window_manager.h"
+#include "core/collections/sequences.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
 
@@ -174,7 +175,7 @@ GlobalQuestManager::Entries GlobalQuestManager::GetCurrentExpeditionQuests() con
 }
 
 bool GlobalQuestManager::SheckIsExpeditionAndNonExpeditionQuest(int questId) const {
-  return TheMap().IsExpedition() && !Contains(GetCurrentExpeditionQuests(), Find(questId));
+  return TheMap().IsExpedition() && !Vestra::Contains(GetCurrentExpeditionQuests(), Find(questId));
 }
 
 // --- Texts

@@ -15,6 +15,7 @@
 #include "city/profile/awards/full_screen_awards.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_buildings.h"
+#include "core/collections/sequences.h"
 #include "telemetry/analytics/events/quest_events.h"
 #include "telemetry/analytics/player_properties.h"
 #include "telemetry/city/analytics.h"
@@ -64,7 +65,9 @@ void QuestManager::RestoreFailed(const JsonObject& saved) {
   if (row && row->Time && CanBeAdded(row->Id)) AddFailedQuest(New<FailedQuest>(row, saved));
 }
 
-bool QuestManager::CanActivateQuestHolder(int id) const { return Contains(questHoldersCanActivate, id); }
+bool QuestManager::CanActivateQuestHolder(int id) const {
+  return Vestra::Contains(questHoldersCanActivate, id);
+}
 
 bool QuestManager::CanBeAdded(int id) const {
   return !IsQuestFinished(id) && !IsQuestFailed(id) && !IsQuestActiveOrCanActivateQuestHolder(id);

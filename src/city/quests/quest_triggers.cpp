@@ -14,6 +14,7 @@
 #include "city/quests/quest_buildings.h"
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "core/collections/sequences.h"
 
 // Which quests start, and when.
 namespace Ostrel {
@@ -142,7 +143,7 @@ bool QuestManager::IsDue(const QuestDescription& row) const {
   const bool waitsForNoEvent =
       row.IgnoreEvent || row.EventType == QuestEventType::None ||
       row.EventType == QuestEventType::OpenLocation ||
-      (row.EventType == QuestEventType::Promotion && Contains(promotionEnabledQuests, row.Id));
+      (row.EventType == QuestEventType::Promotion && Vestra::Contains(promotionEnabledQuests, row.Id));
   if (!waitsForNoEvent) return HasHappened(row);
   return CheckParents(row) && TheProfile().Level->Value.Get() >= row.Level;
 }

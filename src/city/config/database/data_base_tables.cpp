@@ -28,6 +28,7 @@
 #include "city/config/quests/regular_rnd_quests_db.h"
 #include "city/config/stickers/stickerbook_data.h"
 #include "city/config/stickers/stickers_db.h"
+#include "core/collections/sequences.h"
 #include "core/constants/environment.h"
 #include "devtools/debug_controller.h"
 
@@ -125,7 +126,7 @@ void DataBaseController::BuildDrops() {
         if (type.Type == AwardType::item)
           BuildingsByItemId[*type.Id].push_back({building->Id, id, production});
         std::vector<int>& buildings = BuildingsIdsByAwardType[static_cast<int>(type.Type)];
-        if (!Contains(buildings, building->Id)) buildings.push_back(building->Id);
+        if (!Vestra::Contains(buildings, building->Id)) buildings.push_back(building->Id);
       }
     }
   }

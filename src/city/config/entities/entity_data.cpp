@@ -5,6 +5,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
 #include "city/config/quests/quest_upgrades_db.h"
+#include "core/collections/sequences.h"
 
 namespace Ostrel {
 
@@ -95,7 +96,7 @@ std::vector<std::string> EntityMapData::GetAvailableLocations() const {
 }
 
 bool EntityMapData::IsAllowedInLocation(std::string_view location) const {
-  return !locations || Contains(*locations, location);
+  return !locations || Vestra::Contains(*locations, location);
 }
 
 std::vector<std::string> EntityMapData::GetLocations(std::string_view text) { return Split(text, ','); }
@@ -250,7 +251,7 @@ std::vector<int> ComesFrom(const EntityData& entity) {
   const EntityData* at = &entity;
   while (at && at->BuildingData && at->BuildingData->UpgradesFrom) {
     const int before = *at->BuildingData->UpgradesFrom;
-    if (Contains(chain, before)) break;
+    if (Vestra::Contains(chain, before)) break;
     chain.push_back(before);
     at = TheDataBase().GetEntityData(before).Get();
   }
@@ -264,6 +265,8 @@ int EntityData::BaseUpgradeEntityId() const {
   return chain.empty() ? Id : chain.back();
 }
 
-bool EntityData::IsUpgradeOf(int baseEntityId) const { return Contains(ComesFrom(*this), baseEntityId); }
+bool EntityData::IsUpgradeOf(int baseEntityId) const {
+  return Vestra::Contains(ComesFrom(*this), baseEntityId);
+}
 
 }  // namespace Ostrel

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/main_controller.h"
+#include "core/collections/sequences.h"
 #include "platform/text/texts.h"
 
 namespace Ostrel {
@@ -43,7 +44,7 @@ const std::vector<int>& CraftDB::GetIngredientsByEntityId(int entityId) const {
 
 bool CraftDB::IsCraftIngredient(int itemId) const {
   return std::ranges::any_of(ingredientsByEntityId,
-                             [&](const auto& entity) { return Contains(entity.second, itemId); });
+                             [&](const auto& entity) { return Vestra::Contains(entity.second, itemId); });
 }
 
 void CraftDB::DbInitialized(bool) {
@@ -59,7 +60,7 @@ void CraftDB::DbInitialized(bool) {
     std::vector<int>& items = ingredientsByEntityId[craft->EntityId];
     for (const Ptr<Resource>& ingredient : craft->Ingredients) {
       const std::optional<int> item = ingredient->ResourceType().Id;
-      if (ingredient->Type == AwardType::item && !Contains(items, *item)) items.push_back(*item);
+      if (ingredient->Type == AwardType::item && !Vestra::Contains(items, *item)) items.push_back(*item);
     }
   }
 }

@@ -1,5 +1,7 @@
 #include "city/config/ground/expansions_db.h"
 
+#include "core/collections/sequences.h"
+
 #include <algorithm>
 
 namespace Ostrel {
@@ -7,7 +9,7 @@ namespace Ostrel {
 using namespace platform;
 using ConfigsLib::DbExpansions;
 
-bool ExpansionsDB::IsExceptionExpansion(int id) const { return Contains(ExeptionExpansions, id); }
+bool ExpansionsDB::IsExceptionExpansion(int id) const { return Vestra::Contains(ExeptionExpansions, id); }
 
 Ptr<ExpansionReqData> ExpansionsDB::FindExpansionCostData(int expansionId,
                                                           const std::vector<int>& unlockedExpansions) const {

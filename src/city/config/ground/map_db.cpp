@@ -1,5 +1,7 @@
 #include "city/config/ground/map_db.h"
 
+#include "core/collections/sequences.h"
+
 #include <algorithm>
 
 namespace Ostrel {
@@ -51,7 +53,7 @@ const ExpansionData* MapDB::GetExpansionData(int id) const {
 
 bool MapDB::CheckPathMapType(std::string_view location, int x, int y, PathType type) const {
   const Cells& cells = FindOrEmpty(paths, location);
-  return Contains(FindOrEmpty(cells, std::pair(x - XIndent, y - XIndent)), type);
+  return Vestra::Contains(FindOrEmpty(cells, std::pair(x - XIndent, y - XIndent)), type);
 }
 
 bool MapDB::CheckSpecialPositions(int id, Vestra::Vector2i pos, std::string_view location) const {

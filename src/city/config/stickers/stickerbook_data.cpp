@@ -1,5 +1,7 @@
 #include "city/config/stickers/stickerbook_data.h"
 
+#include "core/collections/sequences.h"
+
 #include <algorithm>
 
 namespace Ostrel::Stickerbook {
@@ -40,7 +42,7 @@ void StickerbookData::DbInitialized(bool) {
     const auto collection = New<StickerbookCollection>(row);
     collections.Add(row.Id, collection);
     Collections.push_back(collection);
-    if (!Contains(CategoryTypes, row.Category)) CategoryTypes.push_back(row.Category);
+    if (!Vestra::Contains(CategoryTypes, row.Category)) CategoryTypes.push_back(row.Category);
   }
   std::ranges::stable_sort(Collections, {}, [](const auto& collection) { return collection->Category; });
   StickerIds.clear();

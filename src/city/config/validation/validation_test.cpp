@@ -7,6 +7,7 @@
 #include "city/config/validation/fails.h"
 #include "city/config/validation/source_xml.h"
 #include "city/config/validation/validator.h"
+#include "core/collections/sequences.h"
 #include "platform/files/files.h"
 
 using namespace platform;
@@ -106,5 +107,5 @@ TEST_CASE_FIXTURE(SourceWorld, "what players could not do or buy is found") {
         "cutScenes.xml:2:38 QuestReady wrong Repitable Id = 3"}) {
     CHECK_MESSAGE(all->contains(finding), std::string(finding));
   }
-  CHECK(Contains(errors, "quests_mob.xml:4:8 Quest 1. Exercise 2. Item 104 has bad drop."));
+  CHECK(Vestra::Contains(errors, "quests_mob.xml:4:8 Quest 1. Exercise 2. Item 104 has bad drop."));
 }

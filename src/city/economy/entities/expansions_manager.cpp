@@ -6,6 +6,7 @@
 #include "city/map/expansions/expansions.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
+#include "core/collections/sequences.h"
 
 namespace Ostrel {
 
@@ -33,7 +34,8 @@ std::vector<int> ExpansionIds(const JsonArray& list) {
 }  // namespace
 
 bool IExpansionsManager::IsExpansionUnlocked(int id) const {
-  return Contains(UnlockedExpansions, id) || TheDataBase().GetExpansionsData().IsExceptionExpansion(id);
+  return Vestra::Contains(UnlockedExpansions, id) ||
+         TheDataBase().GetExpansionsData().IsExceptionExpansion(id);
 }
 
 bool IExpansionsManager::IsExpansionDisabled(int id) const { return GroupOfExpansion(id) == Group::Disabled; }
@@ -48,7 +50,7 @@ ExpansionsManager::ExpansionsManager(const JsonObject& profile)
 }
 
 bool ExpansionsManager::IsExpansionUnlocked(int id) const {
-  return IExpansionsManager::IsExpansionUnlocked(id) || Contains(UnlockedExpansionsExtra, id);
+  return IExpansionsManager::IsExpansionUnlocked(id) || Vestra::Contains(UnlockedExpansionsExtra, id);
 }
 
 bool ExpansionsManager::CanUnlock(int id) const {
@@ -61,7 +63,7 @@ bool ExpansionsManager::CanUnlock(int id) const {
 
 void ExpansionsManager::Unlock(int id, bool extra) {
   std::vector<int>& opened = extra ? UnlockedExpansionsExtra : UnlockedExpansions;
-  if (Contains(opened, id)) return;
+  if (Vestra::Contains(opened, id)) return;
   opened.push_back(id);
   ExpansionUnlocked(id);
 }

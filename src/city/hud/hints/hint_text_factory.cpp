@@ -6,6 +6,7 @@
 #include "city/config/goods/items_db.h"
 #include "city/config/goods/production.h"
 #include "city/config/languages/localization.h"
+#include "core/collections/sequences.h"
 
 namespace Ostrel {
 
@@ -131,7 +132,7 @@ std::string_view HintTextFactory::GetRussianSo(std::string_view str) {
   const std::string_view first = str.substr(0, letter);
   const std::string_view second = str.substr(std::min(letter, str.size()), letter);
   const auto isOneOf = [](std::string_view wanted, std::initializer_list<std::string_view> letters) {
-    return Contains(letters, wanted);
+    return Vestra::Contains(letters, wanted);
   };
   if (first == "Щ") return "о";
   const bool isHard = isOneOf(first, {"С", "З", "Ж", "Ш"}) && !second.empty();

@@ -2,6 +2,7 @@
 
 #include "city/config/table.h"
 #include "city/profile/profile_controller.h"
+#include "core/collections/sequences.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
 #include "platform/object/random.h"
@@ -66,7 +67,7 @@ LoadingTipsView::TipData LoadingTipsView::PickTip() const {
     const int count =
         keys[static_cast<int>(type)].count + (type == TipType::FriendTip ? moreFriendTips.count : 0);
     const TipData tip{type, RandomInt(0, count)};
-    const bool isForbidden = Localization::IsChinaDevice && Contains(chinaForbiddenTips, KeyOf(tip));
+    const bool isForbidden = Localization::IsChinaDevice && Vestra::Contains(chinaForbiddenTips, KeyOf(tip));
     if (tip != currentTipData && !isForbidden) return tip;
   }
 }
