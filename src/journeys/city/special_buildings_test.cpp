@@ -142,7 +142,10 @@ TEST_CASE_FIXTURE(Mayor, "boats: the order stays the same until it is started") 
 }
 
 TEST_CASE_FIXTURE(Mayor, "boats: what is missing is shown where it is made") {
-  Begins({.level = 30, .city = [](const JsonObject& city) { Add(city, boatStation); }});
+  Begins({.level = 30, .city = [](const JsonObject& city) {
+            city.Set("inventory", JsonObject());
+            Add(city, boatStation);
+          }});
   TapsAdded();
   Taps("Show");
   WaitsUntil("something is pointed at", [] { return TheTutorials().Hole->Object().IsActive(); });
