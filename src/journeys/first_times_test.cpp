@@ -109,6 +109,30 @@ TEST_CASE_FIXTURE(Beginner, "first times: what a level opens can be used at once
   }
 }
 
+TEST_CASE_FIXTURE(Beginner, "first times: the lesson of a new level points at its button until he taps it") {
+  Begins({.level = 3,
+          .ordersUpTo = 1200,
+          .city =
+              [](const JsonObject& city) {
+                LayOutTown(city, 5);
+                city["player"].AsObject().Set("experienceOnLevel", 68);
+              },
+          .unseenTutorials = {std::begin(allLessons), std::end(allLessons)}});
+  Settles();
+  for (const char* button : {"Avatar", "BingoButton"}) {
+    CAPTURE(button);
+    while (!CanSee("A new level!")) CollectsRent();
+    Taps("Collect");
+    for (const float later : {1, 5}) {
+      Waits(later);
+      const auto shown = ButtonPointedAt();
+      REQUIRE(shown);
+      CHECK(shown->Name() == button);
+    }
+    Settles();
+  }
+}
+
 TEST_CASE_FIXTURE(Beginner, "first times: what an order opens on the board can be used at once") {
   Begins(
       {.level = 6, .ordersUpTo = 1030, .coins = 90000, .diamonds = 500, .save = [](Vestra::UserData& save) {

@@ -83,18 +83,22 @@ void Novice::Builds(int entityId) {
 }
 
 void Novice::ReachesLevel(int level) {
-  const Level& reached = *TheProfile().Level;
-  while (reached.Value.Get() < level) {
-    const Ptr<Entity> due = OwnCity().Entities.TryGetEntityBySceneId(firstCastle + collected_++);
-    if (!due) {
-      if (std::exchange(collected_, 0) == 1) Raise("this town has no castle");
-      LetsPass(TimeSpan::Minutes(241));  // then all rents are due again
-      continue;
-    }
-    TapsOn(*due);
-    Waits(3);
+  while (TheProfile().Level->Value.Get() < level) {
+    CollectsRent();
     Settles();
   }
+}
+
+void Novice::CollectsRent() {
+  Ptr<Entity> due = OwnCity().Entities.TryGetEntityBySceneId(firstCastle + collected_++);
+  if (!due) {
+    LetsPass(TimeSpan::Minutes(241));  // then all rents are due again
+    collected_ = 1;
+    due = OwnCity().Entities.TryGetEntityBySceneId(firstCastle);
+    if (!due) Raise("this town has no castle");
+  }
+  TapsOn(*due);
+  Waits(3);
 }
 
 // And all that come before it.

@@ -12,6 +12,7 @@ class Novice : public Mayor {
 
   void Builds(int entityId);     // from the shop, up to its last step
   void ReachesLevel(int level);  // by the rent of the castles
+  void CollectsRent();           // of the next castle
   void HandsIn(int order);       // on the board that is shown
   void Settles();                // until nothing points at anything, and nothing lies over the game
 

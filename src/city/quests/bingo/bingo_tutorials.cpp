@@ -17,9 +17,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_button.h"
 #include "city/quests/bingo/bingo_window.h"
-#include "city/tutorials/hole.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
-#include "city/tutorials/library/hands.h"
 #include "city/tutorials/steps/flow_steps.h"
 #include "city/tutorials/steps/tooltip_steps.h"
 #include "city/tutorials/steps/ui_steps.h"
@@ -56,12 +54,6 @@ Ref<SceneObject> ButtonOfBingo() {
   return hud && hud->BingoButton ? Ref(hud->BingoButton->Button().Object()) : nullptr;
 }
 
-void PointAtBingoButton(TutorialStep& step) {
-  TheTutorials().Hole->SetHoleType(HoleType::NoVisual);  // one hand is enough
-  if (const auto button = ButtonOfBingo())
-    Hands::ShowInCity(step, *button, {.offset = {54, 0}, .moveTo = Vector2(270, 96), .angle = 75});
-}
-
 Ref<EntityBehaviour> BeingPlaced() { return TheEntityActions().SelectedEntity(); }
 
 // Not everything brings workers: a tree just stands there.
@@ -82,8 +74,8 @@ BingoTutorialShow::BingoTutorialShow(bool first, bool canPass) : first(first) {
       Getter<Ref<SceneObject>>(ButtonOfBingo),
       HudStepOptions{.callbackFinished = first ? TrackingBingoStep(2) : Vestra::Callback<>(),
                      .canPass = canPass,
-                     .arrowAngle = -45});
-  toButton->OnStart.Add(toButton, [step = Ref(*toButton)] { PointAtBingoButton(*step); });
+                     .arrowAngle = -45,
+                     .hand = Vestra::HandOptions{.offset = {54, 0}, .moveTo = {{270, 96}}, .angle = 75}});
   if (!first) {
     Step(toButton);
     return;

@@ -88,14 +88,11 @@ FirstSeaOrderBoardTutorial::FirstSeaOrderBoardTutorial() {
                                      TutorialStepOptions{.callbackFinished = then, .canPass = false}, 0,
                                      what);
   };
-  Step(New<HudTutorialStep>(HudPath::Ship, HudStepOptions{.callbackStart = Doing([] {
-                                                            Hands::ShowOnHud(HudPath::Ship,
-                                                                             Hands::FromAboveRight());
-                                                          }),
-                                                          .endCallbackType = EndCallbackType::onWindowOpen,
+  Step(New<HudTutorialStep>(HudPath::Ship, HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen,
                                                           .canPass = false,
                                                           .sizeScale = 1,
-                                                          .maskColor = Color{0, 0, 0, 0.5f}}),
+                                                          .maskColor = Color{0, 0, 0, 0.5f},
+                                                          .hand = Hands::FromAboveRight()}),
        says("#SEA_ORDER_BOARD_GUIDANCE_1", Bottom, 525));
   Step(inBoard(showFirstSeaOrderBoard));
   Step(New<CoroutineStep>(&WaitForFirstSeaOrder, TutorialStepOptions{.canPass = false}));
@@ -178,12 +175,9 @@ FirstNotEnoughTutorial::FirstNotEnoughTutorial() {
 
 StickerbookUnlockTutorial::StickerbookUnlockTutorial() {
   if (!TheWindows().IsWindowInQueueOrOpen(StickerbookWindow::PREFAB_PATH)) {
-    const auto avatar = New<HudTutorialStep>(&AvatarButton, HudStepOptions{.sizeScale = 1});
-    avatar->OnStart.Add(avatar, [step = Ref(*avatar)] {
-      if (const auto button = AvatarButton())
-        Hands::ShowInCity(*step, *button, {.offset = {30, -30}, .moveTo = {{80, -90}}});
-    });
-    Step(avatar, TutorialAssistData::PointerOnly(HoleType::NoVisual));
+    const Vestra::HandOptions hand{.offset = {30, -30}, .moveTo = {{80, -90}}};
+    Step(New<HudTutorialStep>(&AvatarButton, HudStepOptions{.sizeScale = 1, .hand = hand}),
+         TutorialAssistData::PointerOnly(HoleType::NoVisual));
   }
   AddSteps(*New<StickerbookCityInfoTutorial>()->CurrentSteps);
 }

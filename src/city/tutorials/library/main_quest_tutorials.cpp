@@ -82,8 +82,7 @@ void PointAtFirstSite() {
     GuideHandClick::Spawn(site->EntityBehaviour->Object(), Hands::OnBuilding());
 }
 
-void PointAtShop() {
-  Hands::ShowOnHud(HudPath::Shop, Hands::FromAboveRight());
+void OfferAdministration() {
   ShopWindow::initPage = TheDataBase().GetEntityData(kAdministration)->ShopData.value().ShopPage;
 }
 
@@ -113,12 +112,11 @@ Ptr<TutorialStep> MainQuestPanelStep() {
 }
 
 Ptr<TutorialStep> HandOnHudStep(std::string_view way, Vestra::HandOptions hand, bool canPass) {
-  return New<HudTutorialStep>(
-      way, HudStepOptions{.callbackStart = Doing([way, hand] { Hands::ShowOnHud(way, hand); }),
-                          .endCallbackType = EndCallbackType::onClick,
-                          .canPass = canPass,
-                          .isBuildingModeSupported = true,
-                          .sizeScale = 1});
+  return New<HudTutorialStep>(way, HudStepOptions{.endCallbackType = EndCallbackType::onClick,
+                                                  .canPass = canPass,
+                                                  .isBuildingModeSupported = true,
+                                                  .sizeScale = 1,
+                                                  .hand = std::move(hand)});
 }
 
 Task<> LeadToBoardAfterQuests(int earlierWindows) {
@@ -167,10 +165,11 @@ FirstStartTutorial::FirstStartTutorial() {
       .Track(finish_building_started, finish_building_finished)
       .LogEvent_Tutorial("first_building_tutorial");
 
-  step(New<HudTutorialStep>(HudPath::Shop, HudStepOptions{.callbackStart = Doing(&PointAtShop),
+  step(New<HudTutorialStep>(HudPath::Shop, HudStepOptions{.callbackStart = Doing(&OfferAdministration),
                                                           .endCallbackType = EndCallbackType::onWindowOpen,
                                                           .canPass = false,
-                                                          .isBuildingModeSupported = true}))
+                                                          .isBuildingModeSupported = true,
+                                                          .hand = Hands::FromAboveRight()}))
       .Assist(MayorSays("#ARCHITECTURAL_GUIDANCE", Bottom, 455))
       .Track(to_shop_started, to_shop_finished);
 

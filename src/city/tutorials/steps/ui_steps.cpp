@@ -7,10 +7,12 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/tutorials/hole.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/steps/building_mode.h"
-#include "city/windows/base_window.h"
+#include "city/windows/window_manager.h"
 #include "platform/loop/frame.h"
 #include "platform/ui/input/button.h"
+#include "ui/popups/ui_view_controller.h"
 
 namespace Ostrel {
 
@@ -34,6 +36,12 @@ constexpr PointerAngles pointerAngles[] = {
 bool IsHiddenInHud(const SceneObject& element) {
   const HudBase& hud = *UIController::Instance->Hud();
   return hud.Object().IsActive() && hud.HudState() == HudState::Show && !element.IsActive();
+}
+
+bool IsTownInSight() {
+  const bool isWindowShown = static_cast<bool>(UIController::Instance->UI().FindBelow<BaseWindow>());
+  return InTimeTutorialController::IsTownShown() && !isWindowShown &&
+         Vestra::UIViewController::Instance->IsEmpty() && !WindowManager::IsAnyScreenTransition();
 }
 
 }  // namespace
@@ -112,6 +120,7 @@ void HudTutorialStep::PointAtElement() {
   const float angle = GetAngle(AssitData ? AssitData->HoleType : HoleType::Arrow);
   HoleOptions options{.side = angle, .canPass = CanPass, .shakeEnabled = false};
   Hole& hole = CreateHole();
+  if (look_.hand) hole.SetHoleType(HoleType::NoVisual);
   if (const auto toggle = UIElement->Find<Toggle>()) return hole.SetTo(*toggle, options);
   options.sizeScale = look_.sizeScale;
   options.maskColor = look_.maskColor;
@@ -119,6 +128,13 @@ void HudTutorialStep::PointAtElement() {
   options.side = 0;
   options.canClickMask = true;
   hole.SetTo(*UIElement->Find<Button>(), options);
+}
+
+// The hand goes with whatever else happens, also with the end of a window that was closing when the lesson
+// began. It is back as soon as nothing lies over the town.
+void HudTutorialStep::KeepHand() const {
+  if (!look_.hand || Vestra::GuideHandClick::IsEquals(*UIElement) || !UIElement->IsActive()) return;
+  if (IsTownInSight()) Vestra::GuideHandClick::Spawn(*UIElement, *look_.hand);
 }
 
 // The HUD's panels slide in after a window, and the hole goes with them. Nobody is kept waiting for a button
@@ -130,6 +146,7 @@ Task<> HudTutorialStep::FollowElement() {
   for (co_await NextFrame(); UIElement && hidden < longestSlide; co_await NextFrame()) {
     hidden = IsHiddenInHud(*UIElement) ? hidden + FrameStep() : 0;
     if (std::exchange(place, UIElement->Position()) != UIElement->Position()) PointAtElement();
+    KeepHand();
   }
   EndCurrentTutorial();
 }

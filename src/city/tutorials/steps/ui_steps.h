@@ -1,6 +1,7 @@
 #pragma once
 
 #include "city/tutorials/tutorial_step.h"
+#include "merge/guide/guide_hand.h"
 #include "platform/loop/task.h"
 #include "platform/ui/layout/rect_transform.h"
 
@@ -71,8 +72,9 @@ struct HudStepOptions {
   bool isBuildingModeSupported = false;  // else that mode is switched off
   int sizeScale = 2;
   std::optional<platform::Color> maskColor = {};
-  bool canClickMask = false;  // a tap beside the button counts as one on it
-  float arrowAngle = 0;       // for elements that have no angle of their own
+  bool canClickMask = false;                     // a tap beside the button counts as one on it
+  float arrowAngle = 0;                          // for elements that have no angle of their own
+  std::optional<Vestra::HandOptions> hand = {};  // the guide's hand points instead of the arrow
 };
 
 // Points at an element of the HUD. One that is missing, or stays hidden, ends the tutorial.
@@ -91,6 +93,7 @@ class HudTutorialStep : public ClickUiStep {
 
  private:
   void PointAtElement();
+  void KeepHand() const;
   platform::Task<> FollowElement();
 
   const Getter<Element> uiElementGetter;
