@@ -249,6 +249,23 @@ TEST_CASE_FIXTURE(DailyGuest, "seasons: a clock that is wrong for one start take
   }
   ComesOn(first.AddDays(63 + DaysOfYear));
   CHECK_FALSE(hasTicket());
+  for (const int year : {0, 1}) ComesOn(first.AddDays(63 + year * DaysOfYear));
+  CHECK_FALSE(hasTicket());  // for that of the past year
+}
+
+TEST_CASE_FIXTURE(DailyGuest, "seasons: a golden ticket that was bought by a clock a year behind holds now") {
+  Begins({.level = 12, .ordersUpTo = 1400, .joinsLobbyEvents = true, .joinsPasses = true});
+  const std::string spring = "Spring_0";
+  Restarts(TimeSpan::Days(35));
+  Restarts(TimeSpan::Days(-DaysOfYear));
+  SeasonPassController::Instance->SetVip();
+  Restarts(TimeSpan::Days(DaysOfYear));
+  CHECK(TheSave().SeasonPass->IsVip.Get());
+  Restarts(TimeSpan::Days(28));
+  Restarts(TimeSpan::Days(-DaysOfYear));
+  TheSave().LobbyEventLocal->SetPassVip(spring);
+  Restarts(TimeSpan::Days(DaysOfYear));
+  CHECK(LobbyEventController::Instance->IsVip(spring));
 }
 
 TEST_CASE_FIXTURE(DailyGuest,

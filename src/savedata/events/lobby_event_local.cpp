@@ -18,7 +18,7 @@ DESCRIBE(LobbyEventData) {
   FIELD(EventKey).ReadFirst();
   FIELDS(EventStartTime, EventPoint, PassDialogue, FlowerCount, BoosterOnOff, BoosterCount, BoosterStartTime);
   FIELDS(MultipleEndTime, EventEndTime, LobbyEventShopDatas, GetReward, GetRewardGroup, ShopGroups, IsVip);
-  FIELDS(GetRewardStep, GetRewardStepVip, LastTicketEnd, Exchanged, PaidFor, Left);
+  FIELDS(GetRewardStep, GetRewardStepVip, LastTicketEnd, HadTicket, Exchanged, PaidFor, Left);
   AFTER_FIRST(Begin);
 }
 DESCRIBE(LobbyEventLocal) { FIELDS(HasSeenHalloweenNotice, LobbyEventDatas); }

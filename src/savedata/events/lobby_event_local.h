@@ -61,8 +61,9 @@ class LobbyEventData final : public platform::Counted {
   std::optional<platform::ReactiveList<int>> GetRewardStep;
   std::optional<platform::ReactiveList<int>> GetRewardStepVip;
   platform::DateTime LastTicketEnd;  // of another season that he has a golden ticket for; from older saves
+  bool HadTicket = false;            // already when he came back to this season
   // Points are exchanged for coins when the event is over. If that was only because the device's clock was
-  // ahead, he has them again, and for so many he has got his coins.
+  // ahead, he has them again, and for so many he has got his coins and thanks.
   int Exchanged = 0;
   int PaidFor = 0;
   std::string Left;  // the season before, as he left it

@@ -9,7 +9,7 @@ using namespace platform;
 
 DESCRIBE(SeasonPassLocal) {
   FIELDS(Name, Exp, StartTime, EndTime, IsVip, UnlockStep, GetRewardStep, GetRewardStepVip, QuestOpened);
-  FIELDS(QuestCompleted, LastTicketEnd, StartTimesAhead, Left, Board);
+  FIELDS(QuestCompleted, LastTicketEnd, HadTicket, StartTimesAhead, Left, Board);
 }
 
 void SeasonPassLocal::Clear() {
@@ -20,6 +20,7 @@ void SeasonPassLocal::Clear() {
   StartTimesAhead.clear();
   Board = nullptr;
   IsVip.Set(false);
+  HadTicket = false;
   UnlockStep.Set(0);
   for (auto* list : {&GetRewardStep, &GetRewardStepVip, &QuestOpened, &QuestCompleted}) list->Clear();
 }

@@ -28,6 +28,7 @@ class SeasonPassLocal final : public platform::Counted {
   platform::ReactiveList<int> QuestOpened;
   platform::ReactiveList<int> QuestCompleted;
   platform::DateTime LastTicketEnd;  // of another season that he has a golden ticket for; from older saves
+  bool HadTicket = false;            // already when he came back to this season
   std::string Left;                  // the season before, as he left it,
   platform::Ptr<MergeBoardLocal> Board;  // with its board
 

@@ -125,11 +125,13 @@ bool IsBack(const GDELobbyEventData& season, DateTime touchedBefore, DateTime to
 }
 
 // The golden ticket of a season that is still to come was bought while the clock was ahead, or the clock
-// stands back now. So it holds in this season, too.
+// stands back now. So it holds in this season, too. Of a past season it only does when he bought it while the
+// clock stood back.
 template <class T>
-bool HasTicketFor(const GDELobbyEventData& season, const T& last, DateTime touched) {
+bool HasTicketFor(const GDELobbyEventData& season, const T& last, DateTime touched, bool isBack) {
   const DateTime end = season.GetShopEndDate();
-  return (last.IsVip.Get() == true && touched > end) || last.LastTicketEnd == end;
+  return (last.IsVip.Get() == true && (touched > end || (isBack && !last.HadTicket))) ||
+         last.LastTicketEnd == end;
 }
 
 // One line for each kind of gift.
@@ -158,25 +160,30 @@ void LobbyEventController::BeginYear(const Row& row, std::vector<RewardData>& gi
   const DateTime touched = last->EventStartTime;
   auto next = LeftBehind(
       *last, [&](const LobbyEventData& left) { return IsBack(row, left.EventStartTime, touched); });
-  if (next || IsOfAnotherYear(row, touched)) {
+  const bool isBack = bool{next};
+  if (isBack || IsOfAnotherYear(row, touched)) {
     PayLastYear(row, gifts);
-    if (!next) next = New<LobbyEventData>(row.Key);
+    if (!isBack) next = New<LobbyEventData>(row.Key);
     next->Left = TextToLeave(*last);
-    if (HasTicketFor(row, *last, touched)) next->SetPassVip();
+    next->HadTicket = next->IsVip.Get() == true;
+    if (HasTicketFor(row, *last, touched, isBack)) next->SetPassVip();
     Saved().GoOnWith(Record(next));
   }
   if (GetGameTime() <= row.GetShopEndDate()) Saved().GetLobbyEventData(row.Key)->TakeBackExchanged();
 }
 
-// To those who did not come while they could have fetched it themselves.
+// To those who did not come while they could have fetched it themselves. Who goes on with this season later
+// gets it but once.
 void LobbyEventController::PayLastYear(const Row& row, std::vector<RewardData>& gifts) {
   const int points = GetEventPoint(row.Key);
   if (points <= 0 && !IsVip(row.Key)) return;
-  if (points > 0 && !SeenMarkers::Has(row.EndPopupName)) {
+  int& paidFor = Saved().TryAddLobbyEventData(row.Key)->PaidFor;
+  if (points > 0 && paidFor == 0 && !SeenMarkers::Has(row.EndPopupName)) {
     _energyManager->AddEnergy(LobbyEventEndPopup::ThanksEnergy);
     Add(gifts, {.Count = LobbyEventEndPopup::ThanksEnergy, .Currency = Currencies::Energy});
   }
   Add(gifts, {.Count = LobbyEventEndPopup::ExchangePoints(row.Key), .Currency = Currencies::Coin});
+  paidFor = std::max(paidFor, points);
   const auto track = GetPassTrack(row.Key);
   if (!track) return;
   for (const RewardData& gift : track->Settle(0, track->reachedStep)) Add(gifts, gift);
@@ -196,13 +203,14 @@ void LobbyEventController::BeginMarket(std::vector<RewardData>& gifts) {
   if (!saved->Name.empty()) {
     for (const RewardData& gift : SeasonPassStepController::Instance->AcceptAllRewards()) Add(gifts, gift);
   }
-  const bool hasTicket = HasTicketFor(season, *saved, begun);
+  const bool hasTicket = HasTicketFor(season, *saved, begun, bool{left});
   auto& boards = _userData->DictBoardLocals;
   constexpr auto board = MergeBoardIdent::Season;
   if (const auto* played = boards.Find(board)) saved->Board = *played;
   std::string text = TextToLeave(*saved);
   saved->Clear();
   if (left) {
+    left->HadTicket = left->IsVip.Get();
     saved = Record(left);
     if (left->Board) boards.Set(board, Record(std::exchange(left->Board, nullptr)));
   }
