@@ -10,6 +10,7 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
+#include "city/windows/window_manager.h"
 #include "core/constants/testing.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/events.h"
@@ -17,6 +18,7 @@
 #include "journeys/kit/screen.h"
 #include "journeys/kit/windows.h"
 #include "journeys/player.h"
+#include "lobby/dialogues/dialogue_controller.h"
 #include "platform/scenes/application.h"
 #include "platform/ui/graphics/image.h"
 
@@ -109,6 +111,21 @@ TEST_CASE_FIXTURE(Townsman, "hud: makes way for a window, and for the building m
   SeesNo("works make them");
   SeesNo("Try this!");
   Sees(Named("GardenButton"));
+}
+
+TEST_CASE_FIXTURE(Townsman, "hud: a button that he taps as somebody begins to talk opens nothing") {
+  Begins({.level = 12, .ordersUpTo = 1400});
+  constexpr int introduction = 209000;
+  for (const char* button : {"ShopButton", "TopPanel/Cash", "ButtonBoardMain"}) {
+    CAPTURE(std::string(button));
+    Waits(1);
+    Sees(Named(button));
+    Vestra::DialogueController::Play(introduction);
+    Waits(0.2f);
+    TapsAtOnce(Named(button));
+    HearsItOut(*this);
+    CHECK_FALSE(TheWindows().IsAnyWindowInQueueOrOpen());
+  }
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: what would cover the town waits behind one button") {

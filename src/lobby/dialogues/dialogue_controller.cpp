@@ -8,6 +8,8 @@
 #include "merge/quests/quest_controller.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
+#include "platform/ui/graphics/graphic.h"
+#include "platform/ui/layout/rect_transform.h"
 #include "savedata/document/user_data.h"
 #include "savedata/tables/rows/lobby.h"
 #include "savedata/tables/static_tables.h"
@@ -168,8 +170,15 @@ void DialogueController::ShowLine(int group) {
   OpenView().OwnedBy(this);
 }
 
+// What was on the screen closes first. Meanwhile no button answers, or its window would lie over the talk.
 Task<> DialogueController::OpenView() {
   const Ref<FullDialogueView> view = ViewIfMade();
+  const Ref<SceneObject> veil = SceneObject::Make("Veil", &UIViewController::Instance->UI());
+  RectTransform::Of(*veil).FillParent();
+  veil->Add<TouchBlock>();
+  const Finally lift([veil] {
+    if (veil) veil->Destroy();
+  });
   co_await Seconds(secondsToClose);
   co_await Until([&] { return !view->GetView().IsVisible(); });
   if (!isProgress.Get()) co_return;  // it was broken off meanwhile
