@@ -11,6 +11,7 @@
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/base_window.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
@@ -297,6 +298,28 @@ TEST_CASE_FIXTURE(RentEarner, "first times: a lesson of the town waits until he 
   Sees("What the town needs next always stands here.");
 }
 
+TEST_CASE_FIXTURE(RentEarner,
+                  "first times: who goes on clicking sees his rewards before they are collected") {
+  constexpr Vector2 beside{30, 30};
+  TakesRentThatEndsQuest();
+  for (int thanks = 0; thanks < 2; ++thanks) {  // for the quest, and for the level that came with it
+    WaitsUntil("news comes", [] { return Ostrel::TheWindows().IsAnyWindowOpen(); });
+    const auto news = Ostrel::TheWindows().CurrentWindow();
+    WaitsUntil("all is shown", [&] {
+      TapsAtOnce(beside);
+      return CanSee("Collect");
+    });
+    CHECK(news);
+    Waits(0.5f);
+    TapsAtOnce(beside);
+    WaitsUntil("it has gone", [&] { return !news; }, 1);
+  }
+  Sees("What the town needs next always stands here.");
+  TapsAtOnce(Named("Root/Content"));
+  Sees("A new level!");
+  Taps("Collect");
+}
+
 TEST_CASE_FIXTURE(RentEarner, "first times: thanks for a quest wait until his hand is free") {
   TakesRentThatEndsQuest();
   TapsAtOnce(Named("ShopButton"));
@@ -308,9 +331,10 @@ TEST_CASE_FIXTURE(RentEarner, "first times: thanks for a quest wait until his ha
   CHECK(Ostrel::TutorialController::IsHandFull());
   CHECK_FALSE(Ostrel::TheWindows().IsAnyWindowOpen());
   Taps(Named("Buttons/Cancel"));
-  for (const char* news : {"A new level!", "Quest complete!"}) {
-    Sees(news);
+  for (int thanks = 0; thanks < 2;
+       ++thanks) {  // also for his new level, in the order in which they were earned
     Taps("Collect");
+    Waits(0.5f);
   }
   Sees("What the town needs next always stands here.");
   TapsAtOnce(Named("Root/Content"));

@@ -36,7 +36,7 @@ bool CityLink::IsFirstTutorialFinished() {
 }
 
 bool CityLink::IsQuiet() {
-  if (Ostrel::TheTutorials().IsActive()) return false;
+  if (Ostrel::TheTutorials().IsActive() || Ostrel::TutorialController::IsHandFull()) return false;
   const auto button = GardenButton();
   return button && button->IsActive();
 }

@@ -6,7 +6,9 @@
 #include "city/profile/profile_controller.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
+#include "journeys/kit/screen.h"
 #include "journeys/player.h"
+#include "platform/scenes/scene.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -107,6 +109,12 @@ TEST_CASE_FIXTURE(Mayor, "map tooltips: a house without a street tells so until 
   Sees("No road nearby");
   Waits(1);
   Looks("no street");
+  const auto isHandInFront = [] { return PlaceToTouch(*Scenes::FindObject("handAnimation")).has_value(); };
+  CHECK(isHandInFront());
+  Taps(Named("GardenButton"));
+  Waits(1);
+  CHECK_FALSE(isHandInFront());
+  PressesBack();
   Taps(Named("ShopButton"));
   SeesNo("No road nearby");
   PressesBack();

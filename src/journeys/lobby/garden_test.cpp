@@ -137,6 +137,17 @@ TEST_CASE_FIXTURE(Player, "garden: after the first order a hand shows the way th
   CHECK_FALSE(isShownTheWay());
 }
 
+TEST_CASE_FIXTURE(Player, "garden: nobody calls him there while he has a building in hand") {
+  Begins({.ordersUpTo = 1000, .coins = 500, .save = HasNotHeard<100>});
+  TapsAtOnce(Named("ShopButton"));
+  Taps("Homes");
+  Taps("Cottage");
+  Waits(3);
+  CHECK_FALSE(CanSee("Come into the garden!"));
+  Taps(Named("Buttons/Cancel"));
+  Sees("Come into the garden!");
+}
+
 TEST_CASE_FIXTURE(Player, "garden: who comes late hears only what still holds") {
   Begins({.level = 5, .ordersUpTo = 1190, .save = HasNotHeard<100, 1060, 1110, 1160>});
   GoesToGarden(*this);

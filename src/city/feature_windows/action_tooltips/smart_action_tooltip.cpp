@@ -115,8 +115,9 @@ DESCRIBE(NoRoadTooltip) { BASE(SmartActionTooltip); }
 
 void NoRoadTooltip::Init(Ostrel::Entity& shown) {
   SmartActionTooltip::Init(shown);
+  // Beside the bubble: there the garden covers it, too.
   handAnimation = ResourcesManagerExt::InstantiatePrefab(
-      *ResourcesManager::Instance, "Prefabs/Tutorial/LongClick", &UIController::Instance->UI());
+      *ResourcesManager::Instance, "Prefabs/Tutorial/LongClick", &UIController::Instance->ActionTooltips());
   handAnimation->SetName("handAnimation");
   handAnimation->FindOrAdd<CanvasGroup>().SetBlocksTouches(false);
   OnLateUpdate();

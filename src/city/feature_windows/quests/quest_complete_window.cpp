@@ -19,7 +19,6 @@
 #include "city/quests/quest_buildings.h"
 #include "city/windows/widgets/need_resource_element.h"
 #include "city/windows/window_manager.h"
-#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/input/button.h"
@@ -47,10 +46,10 @@ JsonArray AsClaim(const Resources& awards) {
 }  // namespace
 
 DESCRIBE(QuestCompleteWindow) {
-  BASE(BaseWindow);
+  BASE(AppearingAwardsWindow);
   FIELDS(personageImage, stickerImage, questNameTextField, questCompleteTextField, buildButtonTextFiled,
-         stickerContainer, awardsLayout, loaderBG, closeButton, buildButton, doubleButton, buttonsGroup);
-  OPERATIONS(PlayUE, OnDoubleClick);
+         stickerContainer, awardsLayout, loaderBG, closeButton, buildButton, doubleButton);
+  OPERATIONS(OnDoubleClick);
 }
 
 void QuestCompleteWindow::AddWindowToQueue(const Data& data) {
@@ -68,7 +67,6 @@ void QuestCompleteWindow::Init(const Data& completed) {
   ShowSticker();
   ShowAwards();
   ShowButtons();
-  OnOpened.Add(this, &QuestCompleteWindow::PlayUE);
 }
 
 void QuestCompleteWindow::OnClose() {
@@ -86,8 +84,7 @@ void QuestCompleteWindow::ShowSticker() {
 
 void QuestCompleteWindow::ShowAwards() {
   for (const Ptr<Resource>& award : Resource::MergeResources(quest_->Awards))
-    _effects.push_back(
-        NeedResourceElement::Create(*award, *awardsLayout, ResourceElementType::questComplete));
+    Appears(NeedResourceElement::Create(*award, *awardsLayout, ResourceElementType::questComplete));
 }
 
 void QuestCompleteWindow::ShowButtons() {
@@ -99,18 +96,6 @@ void QuestCompleteWindow::ShowButtons() {
   doubleButton->Object().SetActive(data.CanShowAd &&
                                    TheProfile().DoubleAwardQuestController->IsAdsAvailable() &&
                                    Resource::GetEntitiesFrom(quest_->Awards).empty());
-  SetWaiting(false);
-}
-
-void QuestCompleteWindow::PlayUE() {
-  constexpr float beat = 1 / 6.f;
-  if (_effects.empty()) {
-    if (buttonsGroup) FadeTo(*buttonsGroup, 1, beat).Delayed(beat);
-    return;
-  }
-  const Ref<NeedResourceElement> next = _effects.front();
-  _effects.erase(_effects.begin());
-  next->PlayUE({this, &QuestCompleteWindow::PlayUE});
 }
 
 // --- Twice as much for a film

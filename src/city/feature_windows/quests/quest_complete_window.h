@@ -1,17 +1,15 @@
 #pragma once
 
-#include "city/windows/base_window.h"
+#include "city/feature_windows/rewards/appearing_awards_window.h"
 
 namespace platform {
 class Button;
-class CanvasGroup;
 class Image;
 }  // namespace platform
 
 namespace Ostrel {
 
 class LocalizationComponent;
-class NeedResourceElement;
 class QuestDescription;
 
 struct QuestCompleteWindowData {
@@ -21,7 +19,7 @@ struct QuestCompleteWindowData {
 };
 
 // Thanks the player and shows what he has earned. All that it gives itself is the second helping for a film.
-class QuestCompleteWindow final : public BaseWindow {
+class QuestCompleteWindow final : public AppearingAwardsWindow {
  public:
   static void Describe(platform::Description<QuestCompleteWindow>);
   static constexpr std::string_view PREFAB_PATH =
@@ -31,7 +29,6 @@ class QuestCompleteWindow final : public BaseWindow {
   static void AddWindowToQueue(const Data& data);
   using BaseWindow::Init;
   void Init(const Data& completed);
-  void PlayUE();  // the awards appear one after the other, and then the buttons
   void OnDoubleClick();
 
  private:
@@ -47,11 +44,9 @@ class QuestCompleteWindow final : public BaseWindow {
   platform::Ref<LocalizationComponent> questNameTextField, questCompleteTextField, buildButtonTextFiled;
   platform::Ref<platform::SceneObject> stickerContainer, awardsLayout, loaderBG;
   platform::Ref<platform::Button> closeButton, buildButton, doubleButton;
-  platform::Ref<platform::CanvasGroup> buttonsGroup;
 
   Data data;
   platform::Ptr<QuestDescription> quest_;
-  std::vector<platform::Ref<NeedResourceElement>> _effects;  // that are still to appear
 };
 
 }  // namespace Ostrel

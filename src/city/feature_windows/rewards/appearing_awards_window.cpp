@@ -18,23 +18,40 @@ DESCRIBE(AppearingAwardsWindow) {
 
 void AppearingAwardsWindow::OnWake() {
   BaseWindow::OnWake();
+  closesOnClickFree_ = std::exchange(CloseOnClickFree, false);
+  if (revealed) revealed->SetBlocksTouches(false);
   OnOpened.Add(this, &AppearingAwardsWindow::PlayUE);
 }
 
+// A window that hid this one has broken off the award that was appearing.
+void AppearingAwardsWindow::OnEnable() {
+  if (State() == WindowState::Opened && !_effects.empty()) InNextFrame(this, [this] { PlayUE(); });
+}
+
 PartAwardElement& AppearingAwardsWindow::AddElement(const Template& prefab) {
-  return *_effects.emplace_back(Instantiate(prefab, &*Layout).Find<PartAwardElement>());
+  PartAwardElement& element = *Instantiate(prefab, &*Layout).Find<PartAwardElement>();
+  Appears(element);
+  return element;
 }
 
 void AppearingAwardsWindow::PlayUE() {
   if (_effects.empty()) return FadeOut();
-  PartAwardElement& next = *_effects.front();
+  _effects.front()({this, &AppearingAwardsWindow::OnAwardAppeared});
+}
+
+void AppearingAwardsWindow::OnAwardAppeared() {
   _effects.pop_front();
-  next.PlayUE({this, &AppearingAwardsWindow::PlayUE});
+  PlayUE();
 }
 
 void AppearingAwardsWindow::FadeOut() {
-  constexpr float seconds = 1 / 6.0f;
-  if (revealed) FadeTo(*revealed, 1, seconds).Delayed(seconds);
+  constexpr float beat = 1 / 6.0f;
+  InSeconds(beat, this, [this] {
+    CloseOnClickFree = closesOnClickFree_;
+    if (!revealed) return;
+    revealed->SetBlocksTouches(true);
+    FadeTo(*revealed, 1, beat);
+  });
 }
 
 }  // namespace Ostrel
