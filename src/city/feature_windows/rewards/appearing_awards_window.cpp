@@ -19,8 +19,10 @@ DESCRIBE(AppearingAwardsWindow) {
 void AppearingAwardsWindow::OnWake() {
   BaseWindow::OnWake();
   closesOnClickFree_ = std::exchange(CloseOnClickFree, false);
-  if (revealed) revealed->SetBlocksTouches(false);
-  OnOpened.Add(this, &AppearingAwardsWindow::PlayUE);
+  OnOpened.Add(this, [this] {
+    if (revealed) revealed->Object().SetActive(false);
+    PlayUE();
+  });
 }
 
 // A window that hid this one has broken off the award that was appearing.
@@ -49,7 +51,7 @@ void AppearingAwardsWindow::FadeOut() {
   InSeconds(beat, this, [this] {
     CloseOnClickFree = closesOnClickFree_;
     if (!revealed) return;
-    revealed->SetBlocksTouches(true);
+    revealed->Object().SetActive(true);
     FadeTo(*revealed, 1, beat);
   });
 }
