@@ -100,7 +100,7 @@ void MayorUpWindow::OnClickUpgrade() {
 
 DESCRIBE(UnlockMapObjectWindow) {
   BASE(BaseWindow);
-  FIELDS(logo, title, topText, bottomText, unlockCost, unlockLevel, unlockButton, showButton);
+  FIELDS(logo, title, topText, bottomText, unlockCost, unlockLevel, levelDisc, unlockButton, showButton);
 }
 
 void UnlockMapObjectWindow::Init(const Ptr<Entity>& building) {
@@ -111,6 +111,7 @@ void UnlockMapObjectWindow::Init(const Ptr<Entity>& building) {
   topText->SetText(need.unlockTitle);
   bottomText->SetText(need.unlockNeed);
   unlockLevel->SetText(lock.Level ? std::to_string(*lock.Level) : "");
+  SetShown(*levelDisc, lock.Level.has_value());
   unlockCost->SetText(lock.UnlockCost ? std::to_string(*lock.UnlockCost) : "");
   SetShown(*unlockButton, lock.UnlockCost && !OwnCity().IsEntityUnlocked(*row_, false));
   SetShown(*showButton, lock.NeedBuilding && TheProfile().Level->Value.Get() >= lock.Level.value_or(0));

@@ -69,6 +69,7 @@ class UnlockMapObjectWindow final : public BaseWindow, public IWindowFromData<pl
 
   platform::Ref<platform::Image> logo;
   platform::Ref<platform::Text> title, topText, bottomText, unlockCost, unlockLevel;
+  platform::Ref<platform::SceneObject> levelDisc;
   platform::Ref<platform::Button> unlockButton, showButton;
   platform::Ptr<EntityData> row_;
 };

@@ -148,7 +148,7 @@ void MapWindow::Step::OnClickLocation(LocationElement& element) {
     if (window && location != TheMap().CurrentLocation->Id) Atlas().loadingLocation = location;
   }));
   RebuildLayout();
-  CreateHole().SetTo(travel, {.canPass = CanPass});
+  CreateHole().SetTo(travel, {.side = 180, .canPass = CanPass});  // the place's name stands above it
   UILock->UnlockChild(travel.Object());
 }
 

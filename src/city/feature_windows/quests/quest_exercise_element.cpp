@@ -113,7 +113,7 @@ std::string ExerciseView::CountText(const Exercise& shown) {
 DESCRIBE(QuestExerciseElement) {
   BASE(ExerciseView);
   FIELDS(IsOkImage, DefaultBg, ExpiredBg, FinishedBg, line, _singleItemGo, _itemsGo, _compelteBGGo, Icon,
-         DescText, CountField, CanvasGroup, skipButton, _mergeQuestItems);
+         DescText, loneText, CountField, CanvasGroup, skipButton, _mergeQuestItems);
 }
 
 void QuestExerciseElement::OnWake() { skipButton->Init(*this); }
@@ -145,6 +145,8 @@ void QuestExerciseElement::ReuseInternal(const ExerciseDescription& description)
   skipButton->Object().SetActive(false);
 
   DescText->SetText(description.GetDescriptionText());
+  DescText->Object().SetActive(true);
+  loneText->Object().SetActive(false);
   const bool isOfMergeGame = description.Type == ExerciseType::MergeQuest;
   _singleItemGo->SetActive(!isOfMergeGame);
   _itemsGo->SetActive(isOfMergeGame && description.Value);
@@ -199,6 +201,9 @@ void QuestExerciseElement::ReuseFailed(const Exercise& failedExercise) {
 void QuestExerciseElement::ReuseQuestHolder(const ExerciseDescription& description, int entityId) {
   Reset();
   ReuseInternal(description);
+  DescText->Object().SetActive(false);
+  loneText->Object().SetActive(true);
+  loneText->SetText(description.GetDescriptionText());
   if (description.Type != ExerciseType::OpenLocation) return OfferEntityHolder(entityId);
   OfferHelp(Localization::Loc("#START"),
             {this, [location = std::string(IntToLocationId(description.ItemId))] {

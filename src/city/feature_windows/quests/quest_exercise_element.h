@@ -90,6 +90,7 @@ class QuestExerciseElement final : public ExerciseView, public IExerciseSkip {
       _itemsGo, _compelteBGGo;
   platform::Ref<platform::Image> Icon;
   platform::Ref<platform::Text> DescText, CountField;
+  platform::Ref<platform::Text> loneText;  // of a task that has no count yet
   platform::Ref<platform::CanvasGroup> CanvasGroup;
   platform::Ref<ExerciseSkipButton> skipButton;
   std::vector<platform::Ref<MergeQuestItem>> _mergeQuestItems;

@@ -14,8 +14,10 @@
 #include "merge/economy/get_effect.h"
 #include "merge/economy/get_reward_popup.h"
 #include "merge/presses.h"
+#include "platform/draw/sprite.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
+#include "platform/ui/graphics/image.h"
 #include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
@@ -34,7 +36,7 @@ using UniRxAssistant::OnClickSoundAsObservable;
 DESCRIBE(LobbyEventChangeObjectPopup) {
   BASE(BasePopup);
   FIELDS(_sliderLobbyEventShop, _uiItemLobbyEventShop, _textEffectPos, _goTutorial, _btnOK, _btnCancel,
-         Text_TutorialDesc);
+         Text_TutorialDesc, priceIcon);
 }
 
 void LobbyEventChangeObjectPopup::Construct() {
@@ -74,6 +76,7 @@ void LobbyEventChangeObjectPopup::SetView(const std::string& key) {
   Publish(UIViewPush{View});
   target_ = TargetOf(key);
   _uiItemLobbyEventShop->SetView(DataLobbyEventShop(*target_.good));
+  priceIcon->SetSprite(Sprite::Load("event_point_" + target_.good->LobbyEvent));
   _sliderLobbyEventShop->SetGroup(target_.good->GroupKey);
   _sliderLobbyEventShop->SetSlider(target_.event);
   ShowChoice(true);

@@ -5,7 +5,8 @@
 
 namespace platform {
 class Button;
-}
+class Image;
+}  // namespace platform
 
 namespace Vestra {
 
@@ -68,6 +69,7 @@ class LobbyEventChangeObjectPopup final : public BasePopup {
   ObjectRef _textEffectPos, _goTutorial;
   platform::Ref<platform::Button> _btnOK, _btnCancel;
   TextRef Text_TutorialDesc;
+  platform::Ref<platform::Image> priceIcon;
 
   platform::Need<UserData> _userData;
   platform::Need<LobbyEventController> _lobbyEventManager;
