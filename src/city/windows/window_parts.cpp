@@ -1,6 +1,7 @@
 #include "city/windows/window_parts.h"
 
 #include "city/config/languages/localization.h"
+#include "city/economy/currency_manager.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/lists/simple_list.h"
 #include "city/tutorials/hole.h"
@@ -8,16 +9,42 @@
 #include "city/windows/widgets/need_resource_element.h"
 #include "devtools/debug_controller.h"
 #include "merge/guide/guide_hand.h"
+#include "platform/object/described.h"
+#include "platform/ui/graphics/image.h"
 
 namespace Ostrel {
 
 using namespace platform;
 
-void ShowPrice(SceneObject& layout, const Resources& price) {
-  SimpleList<NeedResourceElement>(layout).SetData(
+namespace {
+
+// A button that asks a price. What is too dear turns red, which can't be read on green.
+class PriceFace final : public Component {
+ public:
+  static void Describe(Description<PriceFace>);
+
+  void Follow(const Resources& price) {
+    if (following_) following_->Cut();
+    ShowWhether(true);
+    following_ = TheCurrencies().ObserveHaveResources(price).Subscribe(this, &PriceFace::ShowWhether);
+  }
+
+ private:
+  void ShowWhether(bool isAffordable) { Object().Find<Image>()->SetLook(isAffordable ? "leaf" : "cream"); }
+
+  Ptr<Tie> following_;
+};
+
+DESCRIBE(PriceFace) { BASE(Component); }
+
+}  // namespace
+
+void ShowPrice(SceneObject& button, const Resources& price) {
+  SimpleList<NeedResourceElement>(button).SetData(
       price, [](NeedResourceElement& element, const Ptr<Resource>& part) {
-        element.Init(*part, ResourceElementType::price);
+        element.Init(*part, ResourceElementType::price, true);
       });
+  button.FindOrAdd<PriceFace>().Follow(price);
 }
 
 std::string EntityTitle(int entityId) {

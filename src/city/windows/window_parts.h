@@ -17,8 +17,8 @@ enum class AudioClipType;
 inline void SetShown(platform::SceneObject& object, bool shown) { object.SetActive(shown); }
 inline void SetShown(platform::Component& piece, bool shown) { piece.Object().SetActive(shown); }
 
-// The layout has one price element in its template.
-void ShowPrice(platform::SceneObject& layout, const Resources& price);
+// The button has one price element in its template.
+void ShowPrice(platform::SceneObject& button, const Resources& price);
 std::string EntityTitle(int entityId);  // with the id, for developers
 void PlayCitySound(AudioClipType sound);
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "city/config/database/data_base_controller.h"
+#include "city/economy/currency_manager.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/economy/level.h"
@@ -18,8 +19,10 @@
 #include "core/results/request_result.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
+#include "journeys/kit/screen.h"
 #include "local/city/city.h"
 #include "local/stored_object.h"
+#include "platform/ui/graphics/image.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -207,6 +210,23 @@ TEST_CASE_FIXTURE(Shopper, "production: an idle factory is paid and starts") {
   SeesNoWindow();
   WaitsUntil("it works", [] { return Added().IsIn(EntityStateType::Timer); });
   CHECK(Has(AwardType::money) == 80);
+}
+
+TEST_CASE_FIXTURE(Shopper, "production: the button of what is too dear is green while he has the coins") {
+  Begins({.level = 4, .coins = 50, .city = [](const JsonObject& city) { Add(city, 21); }});
+  TapsAdded();
+  Sees("60");
+  using Faces = std::vector<std::string>;
+  const auto faces = [] {
+    Faces each;
+    for (const auto& button : ShownWithName("Buy")) each.push_back(button->Find<Image>()->GetLook());
+    return each;
+  };
+  CHECK(faces() == Faces{"leaf", "cream", "leaf"});
+  TheCurrencies().AddValue(AwardType::money, 10);
+  CHECK(faces() == Faces{"leaf", "leaf", "leaf"});
+  TheCurrencies().AddValue(AwardType::money, -10);
+  CHECK(faces() == Faces{"leaf", "cream", "leaf"});
 }
 
 TEST_CASE_FIXTURE(Shopper, "craft: a missing ingredient is bought, and a full queue costs nothing") {
