@@ -16,6 +16,16 @@ void WithHarbour(const JsonObject& city) {
   city["readyBuildings"].AsObject().Set("950", JsonObject{{"sceneId", 950}});
 }
 
+// Asks for so many of one item, and pays 100 coins and so many of another.
+JsonObject Order(int slot, int asked, int need, int paid, int count) {
+  return JsonObject::Parse(Format(
+      R"({{"id": {}, "slot_id": {}, "state": {{"name": "Created", "time": 0}},
+        "exercises": [{{"type": "CollectItems", "need": {}, "collected": 0, "parameters": {{"item_id": {}}}, "state": {{"name": "Started"}}}}],
+        "awards": [{{"type": "money", "count": 100}}, {{"type": "item", "itemId": {}, "count": {}}}],
+        "timeouts": {{"common": {{"timeout": 600, "skip_cost": 3}}}}}})",
+      slot + 1, slot, need, asked, paid, count));
+}
+
 std::string Purse() {
   const ProfileController& player = TheProfile();
   std::string all =
@@ -87,6 +97,33 @@ TEST_CASE_FIXTURE(Player, "sea orders: diamonds buy what is missing") {
   Restarts();
   CHECK(Purse() == before);
   CHECK(Vestra::TheSave().GetJewel() == 500 - price);
+}
+
+TEST_CASE_FIXTURE(Player, "sea orders: what one ship pays, another needs no diamonds for") {
+  constexpr int timber = 101, nails = 102;
+  Begins({.level = 12, .diamonds = 200, .city = [](const JsonObject& city) {
+            WithHarbour(city);
+            city["inventory"].AsObject().Clear();
+            city["inventory"].AsObject().Set(std::to_string(timber), 3);
+            const JsonArray orders;
+            orders.Add(Order(0, timber, 3, nails, 6));
+            orders.Add(Order(1, nails, 8, timber, 1));
+            city.Set("seaOrders", orders);
+          }});
+  Taps(Named("ShipButton"));
+  const auto price = [&] { return std::stoi(Reads(Named("Order1/Order/Buy/Text"))); };
+  const int priceOfAll = price();
+  Taps(Named("Order0/Order/Send"));
+  WaitsUntil("the nails have arrived", [] { return TheInventory().GetItemCount(nails) == 6; });
+  CHECK(price() < priceOfAll);
+  CHECK_FALSE(CanSee(Named("Ships/Ship1/Tick")));
+  TheInventory().Receive(nails, 2);  // a friend's gift
+  Sees(Named("Ships/Ship1/Tick"));
+  Waits(0.5f);
+  Looks("needs nothing more");
+  Taps(Named("Order1/Order/Send"));
+  Sees(Named("Order1/Rest"));
+  CHECK(Vestra::TheSave().GetJewel() == 200);
 }
 
 TEST_CASE_FIXTURE(Mayor, "sea orders: the captain comes with the sixth level") {

@@ -5,6 +5,7 @@
 #include "city/config/goods/items_db.h"
 #include "city/config/quests/exercise_description.h"
 #include "city/economy/currency_manager.h"
+#include "city/economy/inventory.h"
 #include "city/feature_windows/widgets/resource_counter.h"
 #include "city/hud/widgets/need_resource_widget.h"
 #include "city/hud/widgets/template_widgets.h"
@@ -87,6 +88,7 @@ void OrderItem::Init(CraftChainPromotion& chain, PromotionQuestSlot& shown) {
   orders.OnQuestFinished.Add(this, &OrderItem::Refresh);
   orders.OnQuestDropped.Add(this, &OrderItem::Refresh);
   orders.OnFreeSlot.Add(this, &OrderItem::Refresh);
+  TheInventory().OnItemCountChanged.Add(this, &OrderItem::ShowWhetherReady);
   Refresh();
 }
 
@@ -112,20 +114,21 @@ void OrderItem::ShowOrder(const RandomPromotionQuest& order) {
                         *awardsLayout);
     if (isIngredient) awardsLayout->Children().back()->MoveFirst();
   }
-  bool isAllAtHand = true;
-  for (const Ptr<Resource>& asked : AskedBy(order)) {
-    const Ref<NeedResourceWidget> widget =
-        Instantiate(*exerciseItemPrefab, &*exercisesLayout).Find<NeedResourceWidget>();
-    widget->Init(asked);
-    isAllAtHand &= widget->IsReady();
-  }
-  if (backImage) backImage->SetColor(isAllAtHand ? backCompleteColor : Color::White);
+  for (const Ptr<Resource>& asked : AskedBy(order))
+    Instantiate(*exerciseItemPrefab, &*exercisesLayout).Find<NeedResourceWidget>()->Init(asked);
+  ShowWhetherReady();
   if (!slot->Character) return;
   ResourcesManagerExt::InstantiatePrefab(
       *ResourcesManager::Instance,
       PromotionUiPathsResolver::GetOrderboardCharacterResourcePath(promotion->Type, promotion->PrefabsPrefix,
                                                                    slot->Character->Id()),
       &*characterPlaceholder);
+}
+
+void OrderItem::ShowWhetherReady() {
+  if (!backImage || !slot->IsActive()) return;
+  const bool isAllAtHand = TheCurrencies().HaveResources(AskedBy(*slot->Quest));
+  backImage->SetColor(isAllAtHand ? backCompleteColor : Color::White);
 }
 
 void OrderItem::Use() {

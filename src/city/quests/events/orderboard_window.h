@@ -28,6 +28,7 @@ class OrderItem final : public platform::Component {
  private:
   void Refresh();
   void ShowOrder(const RandomPromotionQuest& order);
+  void ShowWhetherReady();
   void Use();
 
   platform::Ptr<platform::Template> awardItemPrefab, craftIngridientAwardItemPrefab, exerciseItemPrefab;

@@ -90,23 +90,27 @@ void SeaOrderItem::OnWake() {
 }
 
 void SeaOrderItem::SetData(SeaOrderBoardController& controller, PromotionQuestSlot& shown) {
-  if (following_) following_->Cut();
+  StopFollowing();
   board = controller;
   slot = shown;
   Object().SetName(Format("Order{}", shown.Id));
   UpdateView();
-  // What is delivered for one order may be missing for another.
-  const Stream<int> otherOrders =
-      controller.OrdersManager->QuestFinishedObservable().Map([id = shown.Id](const auto&) { return id; });
-  following_ = Merge(ChangedSlots(*controller.OrdersManager), otherOrders).Subscribe(this, [this](int id) {
+  following_ = ChangedSlots(*controller.OrdersManager).Subscribe(this, [this](int id) {
     if (id == slot->Id) UpdateView();
   });
+  // What one order pays or takes, another may need.
+  goods_ = TheInventory().ItemCountChangedObservable().Subscribe(this, &SeaOrderItem::ShowButtons);
 }
 
 void SeaOrderItem::SetData(const SlotsCountPerLevel& level) {
-  if (following_) following_->Cut();
+  StopFollowing();
   ShowOnly(*lockedState);
   lockLevel->SetText(std::to_string(level.Level));
+}
+
+void SeaOrderItem::StopFollowing() {
+  for (const auto& earlier : {following_, goods_})
+    if (earlier) earlier->Cut();
 }
 
 void SeaOrderItem::ShowOnly(const SceneObject& state) {
@@ -125,9 +129,7 @@ void SeaOrderItem::UpdateView() {
 }
 
 void SeaOrderItem::ShowOrder(RandomPromotionQuest& order) {
-  const auto missing = MissingFor(order);
-  useButton->Object().SetActive(missing.empty());
-  buyButton->Object().SetActive(!missing.empty());
+  ShowButtons();
   dropButton->Object().SetActive(order.CanRemove);
   board->OrdersManager->SetQuestProgressViewed(order);
 
@@ -141,7 +143,13 @@ void SeaOrderItem::ShowOrder(RandomPromotionQuest& order) {
     lockedItems[i]->SetActive(i >= needs.size());
     lockedItems[i]->MoveLast();
   }
+}
 
+void SeaOrderItem::ShowButtons() {
+  if (!slot->IsActive()) return;
+  const auto missing = MissingFor(*slot->Quest);
+  useButton->Object().SetActive(missing.empty());
+  buyButton->Object().SetActive(!missing.empty());
   if (missing.empty()) return;
   buyButton->SetData(missing, {this, [this](const BuyWithCashButton::BoughtData& bought) {
                                  Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
@@ -214,7 +222,8 @@ void SeaOrderMapMark::SetData(PromotionQuestSlot& shown, RandomQuestManager& man
   slot = shown;
   orderManager = manager;
   UpdateView();
-  following_ = ChangedSlots(manager).Subscribe(this, &SeaOrderMapMark::UpdateView);
+  following_ = Merge(ChangedSlots(manager).Signal(), TheInventory().ItemCountChangedObservable().Signal())
+                   .Subscribe(this, &SeaOrderMapMark::UpdateView);
 }
 
 void SeaOrderMapMark::UpdateView() {

@@ -38,9 +38,11 @@ class SeaOrderItem final : public platform::Component {
 
  private:
   void OnWake() override;
+  void StopFollowing();
   void ShowOnly(const platform::SceneObject& state);
   void UpdateView();
   void ShowOrder(RandomPromotionQuest& order);
+  void ShowButtons();
 
   void Use();
   void Drop();
@@ -56,7 +58,7 @@ class SeaOrderItem final : public platform::Component {
 
   platform::Ref<PromotionQuestSlot> slot;
   platform::Ref<SeaOrderBoardController> board;
-  platform::Ptr<platform::Tie> following_;
+  platform::Ptr<platform::Tie> following_, goods_;
 };
 
 struct SeaOrderSkipData : DefaultWindowInitializer {
