@@ -174,10 +174,15 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
 }
 
 TEST_CASE_FIXTURE(Helper,
-                  "events: who has won every stage of the fair is told that the last one pays again") {
+                  "events: the fair pays no skin twice, and says at its end that the last stage pays again") {
   Begins({.level = 12,
-          .city = [](const JsonObject& city) { Give(city, ticket, 150); },
+          .city =
+              [](const JsonObject& city) {
+                Give(city, ticket, 150);
+                city.Set("skins", ParseJson(R"([{"id": 60, "count": 1, "used": [], "isNew": false}])"));
+              },
           .promotions = {{"fair"}}});
+  CHECK(TheEvent().Awards == std::vector{56011, 56014, 56013});
   Sees("Greta");
   TapsOn();
   TapsOn();

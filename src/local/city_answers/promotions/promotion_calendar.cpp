@@ -213,12 +213,16 @@ class PromotionCalendar {
         {"id", LastRound(name).Id}, {"level", LevelOf(name)}, {"length", length}, {"awards", JsonArray()},
         {"triggers", JsonArray()},  {"backlog", false},       {"sort", 0},        {"restarted", 0}};
     for (const auto& [key, value] : Recipe(name)) listing.Set(key, WithIds(value));
+    if (const auto other = Entry(name).GetObject("ownedSkin"); other && OwnsSkin(other->GetNonNullInt("id")))
+      listing.Set("awards", (*other)["awards"]);
     const JsonObject parameters = SectionOf(listing, "parameters");
     if (length > 0 && Entry(name).GetBool("countdown", true) && !parameters.Contains("time_pressing"))
       parameters.Set("time_pressing", length);
     if (level_ < LevelOf(name)) ListOf(listing, "triggers").Add(AtLevel(LevelOf(name)));
     return listing;
   }
+
+  bool OwnsSkin(int id) const { return FindIn(city_.List("skins"), "id", id).has_value(); }
 
   static JsonObject AtLevel(int level) {
     const JsonObject range{{"from", JsonObject{{"value", level}, {"compare", ">="}}}};
