@@ -147,6 +147,31 @@ TEST_CASE_FIXTURE(Mayor, "contest: the winner opens a chest, and its prizes are 
   CHECK(Has(AwardType::cash) == 30);
 }
 
+TEST_CASE_FIXTURE(Mayor, "contest: one who is overtaken in the last hour gets the second prize") {
+  Begins({.diamonds = 0, .city = [](const JsonObject& city) {
+            const JsonObject contest = Vestra::ServerContent("leaderboard.json");
+            const std::int64_t now = Vestra::ServerSeconds();
+            contest.Set("start", now - 71 * 3600);
+            contest.Set("awardTime", now + 3600);
+            contest.Set("expire", now + 24 * 3600);
+            contest.Set("score", 445);
+            contest.Set("id", 7);
+            Vestra::ListOf(city, "leaderboards").Add(contest);
+          }});
+  const GroupLeaderboard& board = *TheProfile().LeaderboardsController->Leaderboards.front();
+  const auto rank = [&] { return board.GetRankByPlayerId(*TheProfile().PlayerId); };
+  CHECK(rank() == 1);
+  LetsPass(TimeSpan::Minutes(61));
+  Taps("Open");
+  CHECK(rank() == 2);
+  Waits(1);
+  Looks("second prize");
+  Taps("Collect");
+  Waits(1);
+  Looks("result of the second");
+  Gets(AwardType::cash, 10);
+}
+
 TEST_CASE_FIXTURE(Mayor, "contest: a rival who is no friend any more keeps his name") {
   Begins({.city = [](const JsonObject& city) {
     const JsonObject contest = Vestra::ServerContent("leaderboard.json");

@@ -140,8 +140,17 @@ void LeaderboardsController::StartTracking(GroupLeaderboard& board) {
   if (!board.AwardTimer->IsActive()) return GiveAward(board);
   board.AwardTimer->OnTimer.Add(this, [this, board = Ref(board)] {
     OnLeaderboardAwardTime(*board);
-    GiveAward(*board);
+    GiveAwardByLastScores(board).OwnedBy(this);
   });
+}
+
+// Rivals have scored since he last looked, and one may have overtaken him.
+Task<> LeaderboardsController::GiveAwardByLastScores(Ref<GroupLeaderboard> board) {
+  const auto isRefreshed = [board] { return !board->IsRefreshing; };
+  co_await Until(isRefreshed);  // that look began before the end
+  board->Refresh();
+  co_await Until(isRefreshed);
+  GiveAward(*board);
 }
 
 void LeaderboardsController::GiveAward(GroupLeaderboard& board) {

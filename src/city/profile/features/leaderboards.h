@@ -5,6 +5,7 @@
 #include "city/net/requests/social_requests.h"
 #include "core/results/request_result.h"
 #include "core/time/timer_manager.h"
+#include "platform/loop/task.h"
 
 namespace platform {
 class SceneObject;
@@ -65,6 +66,7 @@ class LeaderboardsController final : public platform::Counted {
 
  private:
   void StartTracking(GroupLeaderboard& board);
+  platform::Task<> GiveAwardByLastScores(platform::Ref<GroupLeaderboard> board);
   void GiveAward(GroupLeaderboard& board);
 
   std::map<int, platform::Ptr<Fetched>> fetching;
