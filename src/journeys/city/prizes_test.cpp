@@ -123,6 +123,41 @@ TEST_CASE_FIXTURE(Mayor, "wheel: it explains itself once, and rests on the prize
   Looks("help");
 }
 
+TEST_CASE_FIXTURE(Mayor, "stickerbook: who has pasted everything wins the last gift and the last page") {
+  Begins({.level = 20, .diamonds = 0, .city = [](const JsonObject& city) {
+            const JsonObject book = Vestra::SectionOf(city, "stickerbook");
+            book.Set("locked", false);
+            for (const char* list : {"achieved_stickers", "learned_stickers"})
+              book.Set(list, JsonArray::Of(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12));
+            book.Set("awarded_collections", JsonArray::Of(1, 2));
+            book.Set("awarded_stages", JsonArray::Of(1, 2, 3));
+            book.Set("current_stage", 4);
+            book.Set("stage_score", 30);
+          }});
+  Taps(Named("StickerBook"));
+  Sees("Your next gift");
+  Waits(1);
+  Taps(Named("Stage/Gift"));
+  Taps(Named("StickerbookAwardWindow(Clone)/Yes"));
+  SeesNoWindow();
+  Gets(AwardType::cash, 25);
+  Taps(Named("StickerBook"));
+  Taps("Legends");
+  Waits(1);
+  Looks("last page");
+  Taps("Collect");
+  Taps(Named("StickerbookAwardWindow(Clone)/Yes"));
+  SeesNoWindow();
+  Gets(AwardType::cash, 55);
+
+  Restarts();
+  Taps(Named("StickerBook"));
+  Sees("Every gift in this book is yours!");
+  CHECK_FALSE(CanSee("Your next gift"));
+  Waits(1);
+  Looks("all gifts");
+}
+
 TEST_CASE_FIXTURE(Mayor, "contest: the winner opens a chest, and its prizes are his once") {
   Begins({.diamonds = 0, .city = [](const JsonObject& city) {
             const JsonObject contest = Vestra::ServerContent("leaderboard.json");

@@ -20,7 +20,8 @@ using namespace platform;
 DESCRIBE(CategoriesPage) {
   BASE(StickerbookPage);
   FIELDS(categoriesLayout, stageAwardButton, stageProgressSlider, stageProgressTextField, tutorAnimator,
-         collectionScoreButton, scoreTooltipPrefab, scoreTooltipLayout, buttons);
+         collectionScoreButton, scoreTooltipPrefab, scoreTooltipLayout, buttons, showOnNextGift,
+         showOnAllGifts);
   OPERATIONS(collentclick);
 }
 
@@ -45,6 +46,9 @@ void CategoriesPage::OnPageOpen(int) {
 void CategoriesPage::SetScoreValue(int value) {
   currentCollectionScore = value;
   ShowScore(static_cast<float>(value));
+  const bool hasAllGifts = TheStickerbook().HasWonAllStages();
+  for (const auto& part : showOnNextGift) part->SetActive(!hasAllGifts);
+  for (const auto& part : showOnAllGifts) part->SetActive(hasAllGifts);
 }
 
 void CategoriesPage::ShowScore(float score) {

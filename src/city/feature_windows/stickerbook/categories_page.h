@@ -48,6 +48,7 @@ class CategoriesPage final : public StickerbookPage {
   platform::Ref<platform::Button> collectionScoreButton;
   platform::Ptr<platform::Template> scoreTooltipPrefab;
   std::vector<platform::Ref<CategoryButton>> buttons;
+  std::vector<platform::Ref<platform::SceneObject>> showOnNextGift, showOnAllGifts;
 
   int currentCollectionScore = 0;
   platform::Ptr<platform::Job> counting_;

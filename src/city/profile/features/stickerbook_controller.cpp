@@ -172,9 +172,12 @@ void StickerbookController::AddCollectionScore(int count) {
   RefreshNotification();
 }
 
+bool StickerbookController::HasWonAllStages() const {
+  return CurrentStage && CurrentStage->Id == TheDataBase().StickerbookData->LastStageId;
+}
+
 bool StickerbookController::CanGetStageAward() const {
-  return CurrentStage && !awardedStages.contains(CurrentStage->Id) &&
-         CurrentStage->Id != TheDataBase().StickerbookData->LastStageId &&
+  return CurrentStage && !awardedStages.contains(CurrentStage->Id) && !HasWonAllStages() &&
          collectionScore >= CurrentStage->TargetScore;
 }
 

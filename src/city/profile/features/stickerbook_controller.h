@@ -48,6 +48,7 @@ class StickerbookController final : public platform::Counted {
   void SetCollectionScore(int score);
   void AddCollectionScore(int count);
   platform::Event<> OnCollectionScoreChanged;
+  bool HasWonAllStages() const;  // the last one is never won
   bool CanGetStageAward() const;
   platform::Ptr<Vestra::RequestResult<Resources>> GetCurrentStageAward();  // like that of a collection
 
