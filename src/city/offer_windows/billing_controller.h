@@ -70,6 +70,7 @@ class BillingController final : public Vestra::Singleton<BillingController> {
   // after the other, whenever both games can take its goods. Until then the store keeps it open.
   void StartCrediting();
   bool HasDeliveredAll() const { return hasStoreReported && crediting && pendingPurchases.empty(); }
+  bool IsIdle() const { return HasDeliveredAll() && purchaseResults.empty(); }  // nor is he about to pay
   bool ProcesPurchaseResult(const std::string& productId,
                             const PurchaseResult& result);                 // whether one waited
   bool CheckShowDefaultPurchaseSuccessWindow(std::string_view productId);  // and forgets it

@@ -7,6 +7,7 @@
 #include "city/map/map.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/promotion_requests.h"
+#include "city/offer_windows/billing_controller.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/features/news_controller.h"
 #include "city/profile/profile_controller.h"
@@ -255,9 +256,14 @@ void Promotion::SendStateToServer(PromotionStatus state) {
   NetworkController::Instance->SendRequest(NetworkRequests::Promotion::PromotionStateRequest(Id, state));
 }
 
-// A game that ends while he waits for what is due begins with this again.
+// He may have paid as the game ended, or as this did. A game that ends while he waits for what is due begins
+// with this again.
 Task<> Promotion::Fail() {
   co_await ClaimDue();
+  if (CountsPayments()) {
+    co_await Until([] { return BillingController::Instance->IsIdle(); });
+    co_await ClaimDue();
+  }
   NetworkController::Instance->SendRequest(
       NetworkRequests::Promotion::PromotionStateRequest(Id, PromotionStatus::failed));
 }

@@ -161,6 +161,8 @@ class Promotion : public platform::Counted {
   // Its time is over: what he has reached or paid for and not taken is his, before the server ends it. It
   // uses the next two.
   virtual platform::Task<> ClaimDue();
+  // What he pays brings more than its own goods: ClaimDue() is asked again when no purchase is open any more.
+  virtual bool CountsPayments() const { return false; }
   void ClaimDueAwards(const std::vector<int>& awardIds);
   static void GiveDue(const Resources& awards);  // granted by the server; a window tells of them
   // Its time is over, and he has taken part: a window tells how far he came, in a text with a number.

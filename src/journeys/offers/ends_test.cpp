@@ -5,6 +5,7 @@
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/offer_windows/bank/bank_window.h"
+#include "city/offer_windows/billing_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/kinds/award_sale_chain_promotion.h"
 #include "city/promotions/kinds/store_offer_promotions.h"
@@ -15,6 +16,7 @@
 #include "city/windows/window_manager.h"
 #include "journeys/kit/garden.h"
 #include "journeys/kit/mayor.h"
+#include "journeys/kit/store.h"
 #include "journeys/kit/windows.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/dialogues/dialogue_data_local.h"
@@ -39,15 +41,19 @@ struct Latecomer : Mayor {
     return ThePromotions().GetPromotionWithType(type)->Status();
   }
 
-  // Both paid steps, without the building that they bring; with them he has spent five dollars.
-  void BuysTheStaircase() {
+  void StartsAllOffers() {
+    for (const Ptr<Promotion>& promotion : PromotionsController::List(ThePromotions().Promotions()))
+      promotion->StartIfShown();
+  }
+  // The free step, and then two for five dollars, without the building that they bring.
+  void TakesStep(int step) {
     auto& chain = The<AwardSaleChainPromotion>();
-    chain.GetStageAward();
-    for (const int step : {1, 2}) {
-      WaitsUntil("the step is free", [&] { return chain.CurrentStage() == step; });
+    if (step == 0) {
+      chain.GetStageAward();
+    } else {
       chain.Offers[step].Data->BuyAction->Execute();
     }
-    WaitsUntil("the building is due", [&] { return chain.CurrentStage() == 3; });
+    WaitsUntil("the next step is free", [&] { return chain.CurrentStage() == step + 1; });
   }
   void BuysCard() {
     The<ScratchCardPromotion>().BuyCard({});
@@ -113,9 +119,8 @@ TEST_CASE_FIXTURE(Latecomer, "ends: what he has reached and not taken comes by i
               },
           .save = [](Vestra::UserData& save) { save.DialogueData->CompletedOneTime.Remove(100); },
           .promotions = {{"staircase", "thankYou", "scratchCards", "museum", "cinema"}}});
-  for (const Ptr<Promotion>& promotion : PromotionsController::List(ThePromotions().Promotions()))
-    promotion->StartIfShown();
-  BuysTheStaircase();
+  StartsAllOffers();
+  for (const int step : {0, 1, 2}) TakesStep(step);
   BuysCard();
   ClosesAllWindows(*this);
   Waits(5);
@@ -142,6 +147,45 @@ TEST_CASE_FIXTURE(Latecomer, "ends: what he has reached and not taken comes by i
 
   Restarts();
   CHECK(Has(AwardType::cash) == diamonds + 40);
+  CHECK(HasItem(kTheatre) == 1);
+}
+
+TEST_CASE_FIXTURE(Latecomer,
+                  "ends: what he has paid counts, though it is credited only after the offer's end") {
+  Begins({.level = 14, .diamonds = 0, .promotions = {{"staircase", "thankYou"}}});
+  StartsAllOffers();
+  for (const int step : {0, 1}) TakesStep(step);
+  ClosesAllWindows(*this);
+  Gets(AwardType::cash, 120);
+  const auto pays = [] { The<AwardSaleChainPromotion>().Offers[2].Data->BuyAction->Execute(); };
+  const auto paysAsGameEnds = [&] {
+    BillingController::Instance->Clear();  // the purchase waits for the next start
+    pays();
+    Waits(1);
+    IsKilled(TimeSpan::Days(4));
+  };
+  SUBCASE("he pays as the game ends") { paysAsGameEnds(); }
+  SUBCASE("he pays as the game ends, and the store is out of reach when he is back") {
+    services->script->Plan("store.start", {ServiceAnswer::Fail});
+    paysAsGameEnds();
+    Waits(2);
+    Restarts();
+  }
+  SUBCASE("he pays as the offer ends") {
+    WillPayAfter(*this, 5);
+    pays();
+    LetsPass(TimeSpan::Days(4));
+  }
+  WaitsUntil("the building is there", [] { return HasItem(kTheatre) == 1; });
+  const auto ownsAll = [] { return Has(AwardType::cash) == 120 + 400 + 40; };
+  for (int seconds = 0; seconds < 10 && !ownsAll(); ++seconds) {
+    Waits(1);
+    ClosesAllWindows(*this);
+  }
+  CHECK(ownsAll());
+  Restarts();
+  Waits(2);
+  CHECK(ownsAll());
   CHECK(HasItem(kTheatre) == 1);
 }
 

@@ -72,7 +72,7 @@ void AwardSaleChainPromotion::GetStageAward() {
 
 void AwardSaleChainPromotion::OnBought() {
   AdvanceStage();
-  if (IsGiftDue(CurrentStage())) ShowWindow();
+  if (!HasEnded() && IsGiftDue(CurrentStage())) ShowWindow();
 }
 
 // The first gift is only there to be looked at; those behind a purchase were paid for.
@@ -83,7 +83,7 @@ bool AwardSaleChainPromotion::IsGiftDue(int stage) const {
 Task<> AwardSaleChainPromotion::ClaimDue() {
   co_await Until([this] { return !GettingAward; });
   std::vector<int> gifts;
-  for (int stage = CurrentStage(); IsGiftDue(stage); ++stage) gifts.push_back(Offers[stage].Id);
+  for (; IsGiftDue(CurrentStage()); AdvanceStage()) gifts.push_back(Offers[CurrentStage()].Id);
   ClaimDueAwards(gifts);
 }
 

@@ -37,6 +37,7 @@ class AwardSaleChainPromotion final : public Promotion {
   void ReadOffer(const platform::JsonObject& stage);
   void SetState(PromotionStatus status, bool initial) override;
   platform::Task<> ClaimDue() override;
+  bool CountsPayments() const override { return true; }
   void OnBought();
   bool IsGiftDue(int stage) const;
   void AdvanceStage();

@@ -109,7 +109,6 @@ void TotalPayGiftPromotion::OnGiftClaimed(int awardId) {
   FinishIfAllClaimed();
 }
 
-// He may have paid as the game ended, so the server is asked once more.
 Task<> TotalPayGiftPromotion::ClaimDue() {
   if (!StartTime) co_return;  // he has never looked at it
   AskForSum();
@@ -117,7 +116,9 @@ Task<> TotalPayGiftPromotion::ClaimDue() {
   co_await Until([this] { return !GettingAward; });
   std::vector<int> gifts;
   for (const Ptr<TotalPayOfferData>& gift : Offers) {
-    if (gift->State() == TotalPayOfferState::watiToGet) gifts.push_back(gift->ActionData->Id);
+    if (gift->State() != TotalPayOfferState::watiToGet) continue;
+    gifts.push_back(gift->ActionData->Id);
+    gift->SetState(TotalPayOfferState::finished);
   }
   ClaimDueAwards(gifts);
 }

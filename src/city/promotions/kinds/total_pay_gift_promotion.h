@@ -54,6 +54,7 @@ class TotalPayGiftPromotion final : public Promotion {
  private:
   void SetState(PromotionStatus state, bool initial) override;
   platform::Task<> ClaimDue() override;
+  bool CountsPayments() const override { return true; }
   void AskForSum();
   void SetPaymentSum(float sum);
   void OnGiftClaimed(int awardId);
