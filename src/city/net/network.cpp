@@ -198,8 +198,8 @@ void Network::ProcessResponse(const HttpRequest& answered) {
   if (answer.error) return OnServerError(answer.error);
   initFailLogger->ClearLog();
   answerTime_ = answered.AnswerTime();
+  const Finally isRead([this] { answerTime_.reset(); });
   ProcessJsonResponse(answer.response);
-  answerTime_.reset();
 }
 
 void Network::ProcessJsonResponse(const JsonObject& response) {

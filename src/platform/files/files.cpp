@@ -153,7 +153,7 @@ void WriteBeside(const std::string& path, std::string_view content) {
   }
 }
 
-int Rename(const std::string& path, const std::string& to) {  // 0, or why it failed
+int Rename(const std::string& path, const std::string& to) {
   if (const int fault = TheDisk().Fault()) return fault;
   return std::rename(path.c_str(), to.c_str()) == 0 ? 0 : errno;
 }

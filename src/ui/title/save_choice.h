@@ -26,7 +26,7 @@ class UserProfileView final : public platform::Component {
  private:
   void OnWake() override;
   void OnStart() override;
-  void ShowItems(const MergeBoardLocal& board);
+  void ShowItems(const MergeBoardLocal& items);
 
   platform::Ref<platform::Text> _textQuest, _textDate;
   platform::Ref<platform::Text> _textBag, _textWaiting;  // items in the bag, and those that wait for room

@@ -1,8 +1,8 @@
 #include "city/config/ground/expansions_db.h"
 
-#include "core/collections/sequences.h"
-
 #include <algorithm>
+
+#include "core/collections/sequences.h"
 
 namespace Ostrel {
 

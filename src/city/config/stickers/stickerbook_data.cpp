@@ -1,8 +1,8 @@
 #include "city/config/stickers/stickerbook_data.h"
 
-#include "core/collections/sequences.h"
-
 #include <algorithm>
+
+#include "core/collections/sequences.h"
 
 namespace Ostrel::Stickerbook {
 

@@ -149,7 +149,6 @@ Dish Bubble(const Recipe&) {
   return InTheMiddle(Cropped(baker, cell));
 }
 
-// A sticker on a rounded card in its tint, or a round one.
 // What floats over a roof: a disc with a ring and a tail. It is 88 units of the map wide.
 Dish Ready(const Recipe& recipe) {
   constexpr float size = 176, ringWidth = 9, tail = 26;
@@ -169,6 +168,7 @@ Dish Ready(const Recipe& recipe) {
   return dish;
 }
 
+// A sticker on a rounded card in its tint, or a round one.
 Dish Card(const Recipe& recipe, bool round) {
   const Color tint = recipe.ColorOr(0, Color::Hex(0xDED2F7));
   StoredImage sticker(Sticker(recipe.Glyph(), 144, round ? 0 : 7));
