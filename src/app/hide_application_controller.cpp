@@ -32,6 +32,9 @@ bool IsFresh(DateTime opened, DateTime now) {
   return IsSameDay(opened, now) && std::abs(now.Hour() - opened.Hour()) < 2;
 }
 
+// By the device's clock. It changes only when that is put to another time, and not while he is away.
+DateTime ProgramStart() { return DateTime::UtcNow() - TimeSpan::Seconds(RealTime()); }
+
 bool IsPutBack(DateTime before, DateTime now) { return now + ClockCorrection < before; }
 
 // The device's clock stood back, and now has leapt to the server's time: that did not move, but to the game
@@ -63,16 +66,16 @@ void HideApplicationController::OnSignOfPlayer() {
 Task<> HideApplicationController::WatchClock() {
   constexpr float slipOfHand = 10;          // seconds, until he has put it right himself
   TimeSpan lead = -TheTime().ServerDiff();  // of the server's clock
-  for (DateTime last = DateTime::UtcNow();; last = DateTime::UtcNow()) {
+  for (DateTime last = ProgramStart();; last = ProgramStart()) {
     co_await Until([&last, lead] {
-      const DateTime now = DateTime::UtcNow();
+      const DateTime now = ProgramStart();
       if (IsPutBack(last, now) || HasCaughtUp(lead, last, now)) return true;
       last = now;
       return false;
     });
-    if (DateTime::UtcNow() > last) break;
+    if (ProgramStart() > last) break;
     co_await UnscaledSeconds(slipOfHand);
-    const TimeSpan back = last - DateTime::UtcNow();
+    const TimeSpan back = last - ProgramStart();
     if (back < ClockCorrection) continue;
     lead = lead + back;
     Ostrel::TheProfile().Energy->OnClockPutBack(back);
