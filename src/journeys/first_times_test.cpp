@@ -295,7 +295,7 @@ TEST_CASE_FIXTURE(RentEarner, "first times: a lesson of the town waits until he 
   CHECK_FALSE(Ostrel::TheTutorials().IsActive());
   CHECK_FALSE(InTimeTutorialController::IsCompleted(InTimeTutorialController::SECOND_MAIN_QUEST));
   PressesBack();
-  Sees("What the town needs next always stands here.");
+  Sees("The town has new plans. Have a look!");
 }
 
 TEST_CASE_FIXTURE(RentEarner,
@@ -314,7 +314,7 @@ TEST_CASE_FIXTURE(RentEarner,
     TapsAtOnce(beside);
     WaitsUntil("it has gone", [&] { return !news; }, 1);
   }
-  Sees("What the town needs next always stands here.");
+  Sees("The town has new plans. Have a look!");
   TapsAtOnce(Named("Root/Content"));
   Sees("A new level!");
   Taps("Collect");
@@ -331,12 +331,11 @@ TEST_CASE_FIXTURE(RentEarner, "first times: thanks for a quest wait until his ha
   CHECK(Ostrel::TutorialController::IsHandFull());
   CHECK_FALSE(Ostrel::TheWindows().IsAnyWindowOpen());
   Taps(Named("Buttons/Cancel"));
-  for (int thanks = 0; thanks < 2;
-       ++thanks) {  // also for his new level, in the order in which they were earned
+  for (int thanks = 0; thanks < 2; ++thanks) {  // one is for his new level
     Taps("Collect");
     Waits(0.5f);
   }
-  Sees("What the town needs next always stands here.");
+  Sees("The town has new plans. Have a look!");
   TapsAtOnce(Named("Root/Content"));
   Sees("A new level!");
   Taps("Collect");

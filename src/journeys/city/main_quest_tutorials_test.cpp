@@ -114,7 +114,7 @@ TEST_CASE_FIXTURE(Beginner, "tutorials: the second story quest leads through a n
           .unseenTutorials = {"SECOND_MAIN_QUEST"}});
   Ostrel::TheQuests().FindActiveQuest(1002)->Exercises.front()->CheatFinish();
   Taps(Named("Buttons/Collect"));
-  Sees("What the town needs next always stands here.");
+  Sees("The town has new plans. Have a look!");
   TapsIntoHole("panel");
   Sees("A new level!");
   Taps("Collect");
@@ -131,7 +131,7 @@ TEST_CASE_FIXTURE(Beginner, "tutorials: who gains no level by the second story q
   Begins({.level = 9,
           .city = [](const JsonObject& city) { IsPastAllBut(city, {104}); },
           .unseenTutorials = {"SECOND_MAIN_QUEST"}});
-  Sees("What the town needs next always stands here.");
+  Sees("The town has new plans. Have a look!");
   TapsIntoHole("panel");
   Sees("Open new land", 3);
   Taps(Named("Close"));
