@@ -17,6 +17,8 @@
 #include "journeys/kit/city.h"
 #include "journeys/kit/novice.h"
 #include "journeys/kit/reach.h"
+#include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/dialogues/dialogue_data_local.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/guide/guide_controller.h"
 #include "savedata/document/user_data.h"
@@ -61,6 +63,26 @@ struct Beginner : Novice {
                   (city["quests"].AsObject()["complete"].AsArray().Add(completedQuests), ...);
                 },
             .unseenTutorials = {std::begin(allLessons), std::end(allLessons)}});
+  }
+  // The next rent brings a new level.
+  template <int experience>
+  void BeginsBeforeNextLevel(int level) {
+    Begins({.level = level,
+            .ordersUpTo = 1200,
+            .city =
+                [](const JsonObject& city) {
+                  LayOutTown(city, 5);
+                  city["player"].AsObject().Set("experienceOnLevel", experience);
+                },
+            .unseenTutorials = {std::begin(allLessons), std::end(allLessons)}});
+    Settles();
+  }
+  void IsShown(std::string_view button) {
+    CAPTURE(button);
+    Waits(1);
+    const auto shown = ButtonPointedAt();
+    REQUIRE(shown);
+    CHECK(shown->Name() == button);
   }
   void Uses(const FirstTime& feature) {
     CAPTURE(feature.opener);
@@ -111,27 +133,28 @@ TEST_CASE_FIXTURE(Beginner, "first times: what a level opens can be used at once
 }
 
 TEST_CASE_FIXTURE(Beginner, "first times: the lesson of a new level points at its button until he taps it") {
-  Begins({.level = 3,
-          .ordersUpTo = 1200,
-          .city =
-              [](const JsonObject& city) {
-                LayOutTown(city, 5);
-                city["player"].AsObject().Set("experienceOnLevel", 68);
-              },
-          .unseenTutorials = {std::begin(allLessons), std::end(allLessons)}});
-  Settles();
-  for (const char* button : {"Avatar", "BingoButton"}) {
-    CAPTURE(button);
-    while (!CanSee("A new level!")) CollectsRent();
-    Taps("Collect");
-    for (const float later : {1, 5}) {
-      Waits(later);
-      const auto shown = ButtonPointedAt();
-      REQUIRE(shown);
-      CHECK(shown->Name() == button);
-    }
-    Settles();
-  }
+  std::string_view button;
+  SUBCASE("the stickerbook") { BeginsBeforeNextLevel<68>(3), button = "Avatar"; }
+  SUBCASE("the bingo") { BeginsBeforeNextLevel<108>(4), button = "BingoButton"; }
+  CollectsRent();
+  Taps("Collect");
+  IsShown(button);
+  Waits(5);
+  IsShown(button);
+}
+
+TEST_CASE_FIXTURE(Beginner, "first times: while somebody talks, no lesson begins") {
+  constexpr int welcomeToGarden = 1060;
+  BeginsBeforeNextLevel<68>(3);
+  Vestra::TheSave().DialogueData->CompletedOneTime.Remove(welcomeToGarden);
+  TapsOn(*Ostrel::OwnCity().Entities.TryGetEntityBySceneId(100));
+  Vestra::DialogueController::Play(welcomeToGarden);
+  WaitsUntil("the level is reached", [] { return Ostrel::TheProfile().Level->Value.Get() == 4; });
+  Waits(2);
+  CHECK_FALSE(Ostrel::TheTutorials().IsActive());
+  Taps("Skip");
+  Taps("Collect");
+  IsShown("Avatar");
 }
 
 TEST_CASE_FIXTURE(Beginner, "first times: what an order opens on the board can be used at once") {

@@ -18,6 +18,7 @@
 #include "city/tutorials/library/map_tutorials.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/map/camera/camera_controller.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
@@ -34,12 +35,13 @@ static bool IsMapShown() {
          !(garden && garden->IsGardenShown.Get());
 }
 
-// On a board and in the garden the buttons are missing that a lesson points at, and it would lock him in. In
-// an open window it may begin anywhere.
+// On a board and in the garden the buttons are missing that a lesson points at, and it would lock him in.
+// Under a conversation he would not see it. In an open window it may begin anywhere.
 template <class F>
 static bool WaitsForTown(F start) {
   const Ref<InTimeTutorialController> later = TheTutorials().InTimeTutorialController;
-  if (!later || IsMapShown() || TheWindows().IsAnyWindowOpen()) return false;
+  const bool isMapFree = IsMapShown() && !Vestra::DialogueController::IsProgress();
+  if (!later || isMapFree || TheWindows().IsAnyWindowOpen()) return false;
   later->StartTutorial({later, std::move(start)});
   return true;
 }
@@ -93,8 +95,8 @@ bool InTimeTutorialController::IsTownShown() {
 
 bool InTimeTutorialController::CanStart() {
   return IsTownShown() && !TheWindows().IsAnyWindowInQueueOrOpen() &&
-         Vestra::UIViewController::Instance->IsEmpty() && !TheTutorials().IsActive() &&
-         !TutorialController::IsHandFull();
+         Vestra::UIViewController::Instance->IsEmpty() && !Vestra::DialogueController::IsProgress() &&
+         !TheTutorials().IsActive() && !TutorialController::IsHandFull();
 }
 
 void InTimeTutorialController::StartTutorial(Vestra::Callback<> action) {

@@ -70,7 +70,7 @@ class InTimeTutorialController final : public platform::Counted {
 
   void Init();
   void Dispose() { Untie(); }
-  // Once the town is before him, with neither a window nor a tutorial in the way, and his hand is free.
+  // Once the town is before him, with no window, tutorial or conversation in the way, and his hand is free.
   void StartTutorial(Vestra::Callback<> action);
   static bool IsTownShown();  // his own, with its buttons
 

@@ -173,7 +173,7 @@ void SeaOrderBoardWindow::LeadToFirstNeed(WindowedTutorialStep& step) {
     return;
   }
   step.UnlockChildren({need->Object()});
-  PointHandAt(step, *need, {150, 70}, {214, 0});
+  PointHandAt(step, *need, {15, 10}, {65, -40});
 }
 
 Task<> SeaOrderBoardWindow::ClickSeaOrderBoardFindTutorial(Ref<WindowedTutorialStep> step) {
