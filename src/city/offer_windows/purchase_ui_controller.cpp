@@ -34,7 +34,7 @@ void PurchaseUiController::OnPurchaseResult(const std::string& productId, const 
   if (!rate || result.Resources.size() != 1) {
     auto thanks = RewardWindow::DeprecatedCreate(result.Resources);
     if (result.AreResourcesGiven) thanks.Callback = {};
-    return TheWindows().OpenWindowOnTop(thanks);
+    return RewardWindow::Show(thanks);
   }
   const auto give = [productId, result] {
     LogPayment(productId, PaymentStep::WindowClosed);

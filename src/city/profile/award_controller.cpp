@@ -79,7 +79,7 @@ void AwardController::GiveAwards(const Resources& awards, ShowAwardType showType
   if (showType == none || !MapController::Instance) return;
   if (showType == immediately) return TheProfile().AddResources(awards);
   if (showType == window) {
-    return TheWindows().OpenWindowOnTop(
+    return RewardWindow::Show(
         RewardWindow::PromotionData(awards, {.Callback = RewardWindow::AddResourcesCallback()}));
   }
   if (showType == hand && !TheMap().IsExpedition()) {

@@ -1,7 +1,10 @@
+#include "city/config/database/data_base_controller.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
 #include "city/economy/inventory.h"
 #include "city/feature_windows/paying/energy_window.h"
+#include "city/map/map.h"
+#include "city/map/placing/entity_place_manager.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/offer_windows/billing_controller.h"
@@ -163,6 +166,21 @@ TEST_CASE_FIXTURE(Payer, "store: a purchase is thanked for, also one that the en
   CHECK(BillingController::Instance->PurchasesSum == 2);
   Restarts();
   CHECK(Has(AwardType::cash) == 100);
+}
+
+TEST_CASE_FIXTURE(Payer, "store: thanks that come late leave him the house that he is placing") {
+  constexpr int cottage = 11;
+  Begins({.level = 8, .coins = 5000, .diamonds = 0});
+  WillPayAfter(*this, 3);
+  BillingController::Instance->InitiatePurchase("offer_supply_crate", 0, true);
+  TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(cottage));
+  WaitsUntil("it has been credited", [] { return BillingController::Instance->PurchasesSum > 0; });
+  Waits(2);
+  Looks("thanks wait");
+  CHECK(TutorialController::IsHandFull());
+  CHECK_FALSE(TheWindows().IsAnyWindowOpen());
+  Taps(Named("Buttons/Cancel"));
+  Taps("Collect");
 }
 
 TEST_CASE_FIXTURE(Payer,

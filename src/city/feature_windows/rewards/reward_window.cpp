@@ -5,6 +5,8 @@
 #include "city/hud/icons/icons_manager.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
 #include "core/collections/sequences.h"
 #include "core/constants/city_game.h"
@@ -77,6 +79,12 @@ RewardWindow::Data RewardWindow::BingoData(Resources resources, std::string_view
 RewardWindow::Data RewardWindow::BingoShopBingoData(std::string_view promotionPrefix, Resources resources) {
   return BingoData(std::move(resources), Format("Prefabs/UI/Windows/Bingo/BingoShop/{}/{}BingoAwardWindow",
                                                 promotionPrefix, promotionPrefix));
+}
+
+void RewardWindow::Show(const Data& rewards) {
+  Ostrel::WindowManager& windows = TheWindows();
+  if (windows.IsAnyWindowOpen() || TheTutorials().IsActive()) return windows.OpenWindowOnTop(rewards);
+  windows.AddWindowToQueue(rewards);
 }
 
 // --- The window

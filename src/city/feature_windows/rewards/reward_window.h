@@ -47,6 +47,9 @@ class RewardWindow : public AppearingAwardsWindow, public IWindowFromData<Reward
   static Data BingoData(Resources resources, std::string_view prefabPath = PATH_PREFAB_BINGO);
   static Data BingoShopBingoData(std::string_view promotionPrefix, Resources resources);
 
+  // At once over what is open. Otherwise it waits until he neither places a building nor listens to somebody.
+  static void Show(const Data& rewards);
+
   using BaseWindow::Init;
   void Init(const Data& given) override;
   static std::string GetLocalizationRewardText(int itemId);  // empty for most
