@@ -69,6 +69,12 @@ struct TwoDevices : Player {
     ServeHost(host, *far);
     return Finally([this, host, far] { ServeHost(host, *servers->backend); });
   }
+  void SeesPack() {
+    const auto shop = ShopController::Instance;
+    TheSave().Shop->RemoveAdvanced("GardenerPack_0");
+    shop->ShowShopAdvancedPopup(GDEDataManager::Get<GDEShop_AdvancedData>("GardenerPack_0")).OwnedBy(shop);
+    Sees("Green fingers");
+  }
   static int Flowers() { return CountUsableItems(MergeBoardIdent::Main, ItemType::hua_02); }
 
   // It is there with the phone's game, as the cloud has it.
@@ -196,10 +202,7 @@ TEST_CASE_FIXTURE(
   SUBCASE("paid as the game is left") { seconds = 1.5f; }
   SUBCASE("paid as it is loaded") { seconds = 3; }
   Arrives();
-  const auto shop = ShopController::Instance;
-  TheSave().Shop->RemoveAdvanced("GardenerPack_0");
-  shop->ShowShopAdvancedPopup(GDEDataManager::Get<GDEShop_AdvancedData>("GardenerPack_0")).OwnedBy(shop);
-  Sees("Green fingers");
+  SeesPack();
   PlaysOnTablet();
   ClosesTablet();
   const int diamonds = TheSave().GetJewel();
@@ -209,6 +212,34 @@ TEST_CASE_FIXTURE(
       "the tablet's game goes on", [] { return UserData::Instance && TheSave().EventCoin.Get() == 7; }, 40);
   WaitsUntil("the pack is there", [&] { return TheSave().GetJewel() == diamonds + 350; });
   CHECK_FALSE(CanSee("Which game is yours?"));
+  Waits(1);
+  CHECK(TheSave().Shop->HasBought("GardenerPack_0"));
+}
+
+TEST_CASE_FIXTURE(TwoDevices,
+                  "two devices: a pack that arrives late comes to the game that has gone on elsewhere") {
+  Arrives();
+  SeesPack();
+  Waits(3);  // the device's store starts meanwhile
+  const int diamonds = TheSave().GetJewel();
+  const auto far = GoesFarFromBackend();
+  SUBCASE("the store's own sheet covers a game left open") {
+    PlaysOnTablet();
+    ClosesTablet();
+    WillPayAfter(*this, 0.6f);
+    TapsAtOnce(Named("Content/Buy"));
+    Waits(0.3f);
+    Minimises(TimeSpan::Seconds(10));
+  }
+  SUBCASE("the store answers after an hour") {
+    WillPayAfter(*this, 8);
+    Taps(Named("Content/Buy"));
+    PlaysOnTablet();
+    ClosesTablet();
+  }
+  WaitsUntil(
+      "the tablet's game goes on", [] { return UserData::Instance && TheSave().EventCoin.Get() == 7; }, 40);
+  WaitsUntil("the pack is there", [&] { return TheSave().GetJewel() == diamonds + 350; });
   Waits(1);
   CHECK(TheSave().Shop->HasBought("GardenerPack_0"));
 }

@@ -1,10 +1,12 @@
 #include "app/title/game_focus_checker.h"
 
+#include "app/messages.h"
 #include "backend/saves/nakama_storage_api.h"
 #include "core/constants/merge_game.h"
 #include "core/resources/scene_load.h"
 #include "platform/input/input.h"
 #include "platform/scenes/application.h"
+#include "platform/stream/broker.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/players_deeds.h"
 #include "savedata/document/user_data.h"
@@ -27,6 +29,8 @@ void GameFocusChecker::Initialize() {
   });
   touched_ = DateTime::Now();
   Input::OnPointer().Add(this, &GameFocusChecker::OnTouch);
+  // What he has paid for may come long after his last touch.
+  Receive<GoodsArrive>().Subscribe(this, [this] { OnTouch(); });
 }
 
 void GameFocusChecker::Dispose() {
@@ -55,7 +59,11 @@ Task<> GameFocusChecker::ComeBack() {
   touched_ = DateTime::Now();
   if (!mayStay) co_return co_await MoveToTitle();
   SetSaving(true);
-  if (away >= TimeSkip) Stay();
+  if (away >= TimeSkip) {
+    Stay();
+  } else if (isLookDue_) {
+    looking_ = LookElsewhere().OwnedBy(this);
+  }
 }
 
 void GameFocusChecker::OnTouch() {

@@ -41,8 +41,8 @@ std::string_view TermOf(PlatformLoginType platform, std::initializer_list<std::s
 }
 
 // While the player decides which save is kept, none is sent.
-void SendSaves(bool on) {
-  if (const auto saves = UserProfileSaveServerController::Instance) saves->SetState(on);
+void HoldSaves(bool on) {
+  if (const auto saves = UserProfileSaveServerController::Instance) saves->Hold(on);
 }
 
 void ShowMessage(std::string_view message, std::string_view title) {
@@ -87,11 +87,11 @@ Task<> PlatformButton::TryLogin() {
     FailedLogin();
     co_return;
   }
-  SendSaves(false);
+  HoldSaves(true);
   if (co_await AsyncServerOrLog(login)) {
     SetId(login.id);
   } else {
-    SendSaves(true);
+    HoldSaves(false);
     FailedLogin();
   }
 }

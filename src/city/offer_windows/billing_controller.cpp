@@ -1,5 +1,6 @@
 #include "city/offer_windows/billing_controller.h"
 
+#include "app/messages.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/config/prices/market_data_db.h"
@@ -21,6 +22,7 @@
 #include "platform/files/key_value_file.h"
 #include "platform/loop/waits.h"
 #include "platform/object/implements.h"
+#include "platform/stream/broker.h"
 #include "savedata/document/user_profile_save_server_controller.h"
 #include "scene/scene_game.h"
 #include "telemetry/analytics/events/purchase_events.h"
@@ -217,6 +219,8 @@ Task<> BillingController::CreditPurchases() {
     const Ptr<StoreProduct> product = pendingPurchases.front();
     const JsonObject answer = co_await Credit(product);
     co_await Until(&CanTakeGoods);  // the merge game may have been left meanwhile
+    Publish(Vestra::GoodsArrive());
+    co_await Until(&CanTakeGoods);  // his game may have gone on elsewhere
     Fence([&] { OnCredited(*product, answer); });
     std::erase(pendingPurchases, product);
   }

@@ -21,6 +21,7 @@
 #include "platform/device/service_memory.h"
 #include "platform/device/store.h"
 #include "platform/files/key_value_file.h"
+#include "platform/object/errors.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
@@ -333,7 +334,7 @@ void ShopController::PruchasedMsgProduct(const StoreProduct& product) {
   Saved().SetPayInfo(key);
   if (const auto row = DataShop::GetDataByProductId(product.id)) Saved().AddUSDSpentData(row->InAppUSD);
   AnalyticsController::LogEvent_PAY_RECEIPT(NameOf(BuildConfig::Store), product.id);
-  Publish(PurchasedInAppMsg{key});
+  Fence([&] { Publish(PurchasedInAppMsg{key}); });  // whatever its listeners do, the pack is given
   PurchasedMsg(key);
 }
 

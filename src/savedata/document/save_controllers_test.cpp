@@ -185,6 +185,10 @@ TEST_CASE_FIXTURE(PlayedWorld,
     UserProfileSaveServerController::Instance->SetState(false);
     UserProfileSaveServerController::Instance->RequestAsync();
     CHECK(wait(5) == 0);
+    UserProfileSaveServerController::Instance->Hold(true);
+    UserProfileSaveServerController::Instance->SetState(true);  // he has looked away, and is back
+    UserProfileSaveServerController::Instance->RequestAsync();
+    CHECK(wait(5) == 0);
   }
   SUBCASE("the end of the game") {
     Start();
@@ -229,6 +233,9 @@ TEST_CASE_FIXTURE(PlayedWorld, "a device that only lies there tells the cloud no
   data->InventoryAmount.Set(7);  // bought, without a word on any board
   CHECK(leave() == 1);
   CHECK(uploadsAfter(700) == 0);
+  data->Visits->NoteDeed();
+  data->InventoryAmount.Set(8);  // and he lets the game lie there
+  CHECK(uploadsAfter(700) == 1);
   data->EventCoin.Set(7);  // nobody was there
   CHECK(leave() == 0);
 }

@@ -26,12 +26,12 @@ void UserProfileSaveServerController::Initialize() {
         Stream<Nothing>(requests_).AfterQuiet(secondsAfterRequest))
       .GatherPerFrame()
       .Subscribe(this, [this] {
-        if (sending_) SendToServer();
+        if (IsSending()) SendToServer();
       });
   // Another device may go on from here.
   const auto leave = [this] {
     if (const auto device = UserProfileSaveController::Instance) device->Deeds().Note();
-    if (sending_ && HasNews()) SendToServer();
+    if (IsSending() && HasNews()) SendToServer();
   };
   Application::OnQuit().Add(this, leave);
   Application::OnPause().Add(this, [leave](bool paused) {
@@ -55,6 +55,7 @@ Task<> UserProfileSaveServerController::Upload() {
 
 Stream<Nothing> UserProfileSaveServerController::ObservableUserDataChanged(const UserData& save) {
   return Merge(std::vector<Stream<Nothing>>{save.Exp.Values().Signal(), save.Level.Values().Signal(),
+                                            save.InventoryAmount.Values().Signal(),
                                             ObservableBoardsChanged(save)});
 }
 

@@ -27,7 +27,8 @@ class UserProfileSaveServerController final
 
   void RequestAsync() { requests_.Send({}); }
   void SetState(bool async) { sending_ = async; }  // off: what happens meanwhile is not sent
-  bool IsSending() const { return sending_; }
+  void Hold(bool on) { isHeld_ = on; }  // the same while he chooses between saves, even if he looks away
+  bool IsSending() const { return sending_ && !isHeld_; }
   void SendToServer();
 
   // The save has changed, maybe several times a frame.
@@ -41,6 +42,7 @@ class UserProfileSaveServerController final
   platform::Need<UserData> userData_;
   platform::Subject<platform::Nothing> requests_;
   bool sending_ = true;
+  bool isHeld_ = false;
   std::optional<platform::DateTime> sent_;  // the last deed that the cloud knows of
 };
 
