@@ -126,7 +126,7 @@ void DataBaseController::BuildDrops() {
         if (type.Type == AwardType::item)
           BuildingsByItemId[*type.Id].push_back({building->Id, id, production});
         std::vector<int>& buildings = BuildingsIdsByAwardType[static_cast<int>(type.Type)];
-        if (!Vestra::Contains(buildings, building->Id)) buildings.push_back(building->Id);
+        Vestra::AddIfNotContained(buildings, building->Id);
       }
     }
   }

@@ -42,7 +42,7 @@ void StickerbookData::DbInitialized(bool) {
     const auto collection = New<StickerbookCollection>(row);
     collections.Add(row.Id, collection);
     Collections.push_back(collection);
-    if (!Vestra::Contains(CategoryTypes, row.Category)) CategoryTypes.push_back(row.Category);
+    Vestra::AddIfNotContained(CategoryTypes, row.Category);
   }
   std::ranges::stable_sort(Collections, {}, [](const auto& collection) { return collection->Category; });
   StickerIds.clear();
