@@ -101,6 +101,23 @@ TEST_CASE_FIXTURE(Player, "board items: a toolbox unpacks its neighbours, is tap
   CHECK(charges() == 25);
 }
 
+TEST_CASE_FIXTURE(Player, "board items: the last of a chain, which no merge could untie, lies free") {
+  Begins({.ordersUpTo = 1060, .save = [](UserData& save) {
+            LayOut(save, {huayuan_gongju_01, huayuan_gongju_01});
+            Puts(save, {3, 4}, huayuan_shoutao_03).Lock = true;
+            MergeItemLocal& packed = Puts(save, {1, 1}, huayuan_shoutao_03);
+            packed.Visibility = ItemVisibility::HiddenWithVisibleInside;
+            packed.Lock = true;
+          }});
+  GoesToBoard(*this);
+  Drags(At({3, 4}), At({4, 4}));
+  CHECK(TypeAt({4, 4}) == huayuan_shoutao_03);
+  Drags(At({0, 0}), At({1, 0}));
+  Waits(0.6f);
+  Drags(At({1, 1}), At({2, 4}));
+  CHECK(TypeAt({2, 4}) == huayuan_shoutao_03);
+}
+
 TEST_CASE_FIXTURE(Player, "board items: which of them can be dropped on which") {
   Begins({.ordersUpTo = 1130, .save = [](UserData& save) {
             LayOut(save, {hua_03, hua_03, hua_04, Gold_06, Gold_06, qipao_liuxingyinyue_01});

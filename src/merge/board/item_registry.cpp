@@ -9,6 +9,7 @@
 #include "merge/board_views/board/board_effects.h"
 #include "platform/stream/broker.h"
 #include "savedata/board/merge_item_local.h"
+#include "savedata/tables/items/data_item.h"
 #include "ui/sound/game_sound_controller.h"
 
 namespace Vestra {
@@ -16,9 +17,15 @@ namespace Vestra {
 using namespace platform;
 using Reason = ItemSpawn::SpawnedFrom;
 
+// Only a merge unties an item, so the last of its chain is never tied down.
+static bool IsLastOfChain(ItemType type) {
+  const auto row = DataItem::GetData(type);
+  return row && row->Merge.empty();
+}
+
 static MergeItemLocal& NewItem(ItemType type, bool isLock = false) {
   MergeItemLocal& item = *MergeItemLocalFactory::CreateDefault(type);
-  item.Lock = isLock;
+  item.Lock = isLock && !IsLastOfChain(type);
   return item;
 }
 
@@ -46,6 +53,8 @@ void MergeItemContentController::EnterInBook(const ItemContent& item) {
 }
 
 void MergeItemContentController::CreateExist(MergeItemLocal& itemLocal) {
+  if (itemLocal.Visibility == ItemVisibility::Visible && IsLastOfChain(itemLocal.ItemType))
+    itemLocal.Lock = false;
   Create({itemLocal, GetCoord(itemLocal).value(), ItemSpawnType::Exist}, Reason::Exist);
 }
 

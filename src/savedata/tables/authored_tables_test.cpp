@@ -6,6 +6,7 @@
 #include "platform/files/files.h"
 #include "platform/loop/world.h"
 #include "platform/object/described.h"
+#include "platform/object/enum.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/tables/authored_tables.h"
 #include "savedata/tables/items/data_item.h"
@@ -279,11 +280,21 @@ TEST_CASE_FIXTURE(World, "the city sells every product of the merge game's shop,
   }
 }
 
-TEST_CASE_FIXTURE(World, "the board begins with known items, and the book has no gaps") {
+TEST_CASE_FIXTURE(World, "boards begin with known items that can be untied, and the book has no gaps") {
   DataLoad::InitFromResources();
-  const auto board = MergeBoardLocal::DefaultBoard();
-  for (const auto& column : board->BoardItems) {
-    for (const auto& item : column) CHECK((!item || DataItem::GetData(item->ItemType)));
+  for (const MergeBoardIdent ident : platform::ValuesOf<MergeBoardIdent>()) {
+    const auto board = ident == MergeBoardIdent::Main ? MergeBoardLocal::DefaultBoard()
+                                                      : MergeBoardLocal::CreateBoard(ident);
+    if (!board) continue;
+    for (const auto& column : board->BoardItems) {
+      for (const auto& item : column) {
+        if (!item) continue;
+        CAPTURE(Format("{} on {}", NameOf(item->ItemType), NameOf(ident)));
+        CHECK(DataItem::GetData(item->ItemType));
+        const bool isTied = item->Lock || item->Visibility != ItemVisibility::Visible;
+        CHECK((!isTied || DataItem::GetDataMergeItem(item->ItemType)));
+      }
+    }
   }
   for (int page = 1; page <= 3; ++page)
     CHECK_FALSE(DataItem::GetBookTagMap(static_cast<BookTagType>(page)).empty());
