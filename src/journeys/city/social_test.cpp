@@ -12,6 +12,7 @@
 #include "journeys/kit/city.h"
 #include "journeys/player.h"
 #include "platform/device/services.h"
+#include "ui/screens/attention.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -69,7 +70,7 @@ struct Neighbour : Player {
 }  // namespace
 
 TEST_CASE_FIXTURE(Neighbour, "friends: requests are answered, up to the limit, and friendships last") {
-  Begins();
+  Begins({.level = 6});
   OpensFriends();
   Sees("They have asked you");
   Taps("Accept");
@@ -112,6 +113,8 @@ TEST_CASE_FIXTURE(Neighbour, "friends: requests are answered, up to the limit, a
   Taps("Yes");
   Sees("Friends: 7");
   Closes();
+  LetsPass(TimeSpan::Minutes(5));
+  CHECK(Vestra::Attention::IsOffersTurn());
 
   services->device->LinkOpened("https://town.example/get_friend/?id=riverbend");
   Sees("Riverbend", 20);
@@ -120,6 +123,8 @@ TEST_CASE_FIXTURE(Neighbour, "friends: requests are answered, up to the limit, a
   Looks("stranger");
   Taps(Named("FriendButton"));
   Sees("You have asked.", 20);
+  WaitsUntil("nothing is open", [] { return Vestra::Attention::IsFree(); });
+  CHECK_FALSE(Vestra::Attention::IsOffersTurn());  // nobody sells while he visits
 }
 
 TEST_CASE_FIXTURE(Neighbour, "friends: what is asked for comes by mail, and is paid once") {

@@ -2,6 +2,8 @@
 
 #include "app/main_controller.h"
 #include "city/feature_windows/daily_bonus/daily_bonus_window.h"
+#include "city/map/map.h"
+#include "city/map/map_controller.h"
 #include "city/quests/events/cut_scenes.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
@@ -25,6 +27,11 @@ using namespace platform;
 namespace {
 
 constexpr const char* lastOffer = "Offer";  // among the markers of what he has seen
+
+bool IsVisitingFriend() {
+  const auto maps = Ostrel::MapController::Instance;
+  return maps && maps->Map && maps->Map->IsFriend;
+}
 
 int OfferRule(std::string_view name) { return GDEDataManager::Get<GDEGame_BaseData>(name)->Var_1; }
 
@@ -100,7 +107,7 @@ Task<> Attention::LaterTurn() {
 }
 
 bool Attention::IsOffersTurn() {
-  if (!IsFree()) return false;
+  if (!IsFree() || IsVisitingFriend()) return false;
   const DateTime* const last = TheSave().FirstViewTime.Find(lastOffer);
   if (last && IsRecent(*last, "Offers_MinutesBetween")) return false;
   if (IsGreeted() && IsRecent(Instance->start_, "Offers_MinutesAfterGreetings")) return false;
