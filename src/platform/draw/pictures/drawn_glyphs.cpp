@@ -177,19 +177,38 @@ void CherryTree(DrawList& list) {
 }
 
 // Too young for a crown.
-void Sapling(DrawList& list) {
+void Leaf(DrawList& list, Vector2 stalk, Vector2 tip, float width = .3f) {
   constexpr Color kLeaf = Color::Hex(0x6DB94A);
+  const Vector2 along = tip - stalk, wide = Vector2(-along.y, along.x) * width;
+  const Vector2 low = stalk + along * .35f, high = stalk + along * .7f;
+  Polygon(list, {stalk, low + wide, high + wide * .9f, tip, high - wide * .9f, low - wide},
+          Paint(Shade(kLeaf, 1.25f), Shade(kLeaf, .9f)));
+  list.Line(std::array{stalk, stalk + along * .8f}, 3, Shade(kLeaf, .75f));
+}
+
+void Sapling(DrawList& list) {
   Polygon(list, {{-52, -54}, {52, -54}, {30, -40}, {-30, -40}}, Shade(kWood, .55f));
   list.Line(std::array{Vector2{0, -46}, Vector2{0, 30}}, 9, Shade(kWood, .7f));
-  const auto leaf = [&](Vector2 stalk, Vector2 tip) {
-    const Vector2 along = tip - stalk, wide = Vector2(-along.y, along.x) * .3f;
-    const Vector2 low = stalk + along * .35f, high = stalk + along * .7f;
-    Polygon(list, {stalk, low + wide, high + wide * .9f, tip, high - wide * .9f, low - wide},
-            Paint(Shade(kLeaf, 1.25f), Shade(kLeaf, .9f)));
-    list.Line(std::array{stalk, stalk + along * .8f}, 3, Shade(kLeaf, .75f));
+  Leaf(list, {0, -22}, {-46, -6}), Leaf(list, {0, -14}, {48, 6});
+  Leaf(list, {0, 6}, {-48, 30}), Leaf(list, {0, 14}, {44, 42}), Leaf(list, {0, 24}, {0, 64});
+}
+
+// A butterfly's, on its leaf.
+void TinyEgg(DrawList& list) {
+  Leaf(list, {-62, -46}, {62, 46}, .25f);
+  list.Disc({2, 2}, 21, Color::Hex(0xB9A06A));
+  list.Disc({2, 4}, 19, Paint(Color::Hex(0xFFFDF2), Color::Hex(0xF3DFA6)));
+}
+
+void Twigs(DrawList& list) {
+  const auto twig = [&](Vector2 from, Vector2 to, float shade) {
+    const Vector2 along = to - from, fork = from + along * .55f;
+    list.Line(std::array{from, to}, 10, Shade(kWood, shade));
+    list.Line(std::array{fork, fork + along * .25f + Vector2(-along.y, along.x) * .2f}, 7,
+              Shade(kWood, shade));
   };
-  leaf({0, -22}, {-46, -6}), leaf({0, -14}, {48, 6}), leaf({0, 6}, {-48, 30}), leaf({0, 14}, {44, 42});
-  leaf({0, 24}, {0, 64});
+  twig({-54, -38}, {50, 6}, .55f), twig({52, -44}, {-44, 22}, .72f), twig({-24, -54}, {22, 48}, .62f);
+  Leaf(list, {22, 46}, {52, 60});
 }
 
 void Wreath(DrawList& list) {
@@ -337,6 +356,8 @@ constexpr std::pair<std::string_view, void (*)(DrawList&)> kDrawn[] = {
     {"balloons", BunchOfBalloons},
     {"pagoda", Pagoda},
     {"sapling", Sapling},
+    {"tiny_egg", TinyEgg},
+    {"twigs", Twigs},
     {"lemon_tree", LemonTree},
     {"cherry_tree", CherryTree},
     {"wreath", Wreath},
