@@ -103,7 +103,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: requests are answered, up to the limit, a
   Taps(Named("Ask/Search"));
   Sees("Clara");
   Taps("Add");
-  Sees("You can have 7 friends.", 20);
+  Sees("There is no room for more than 7 friends.", 20);
   Restarts();
   CHECK(StatusOf(omar) == FriendStatus::Friend);
   OpensFriends();
