@@ -81,11 +81,12 @@ TEST_CASE_FIXTURE(Developer, "console: what the commands change outlasts a resta
   Sees("$setLevel(5)");
   Enters("$doublewindow()");
   Taps("Console");
-  Sees("Lunch in the shade");
-  Looks("task done");
-  PressesBack();
-  Sees("Standing room");
-  PressesBack();
+  for (const char* task : {"Lunch in the shade", "Standing room"}) {
+    Sees(task);
+    Looks("task done");
+    Waits(2);  // its rewards appear
+    PressesBack();
+  }
   Taps("Console");
 
   ExpectsError("Test Exception");
