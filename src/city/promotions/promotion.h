@@ -158,8 +158,8 @@ class Promotion : public platform::Counted {
   // Adds what makes the present stage claimable: when tracking begins, and (true) after each claim.
   virtual void OnNewStage(bool onNewStage);
   virtual void BeginGetAward(int /*awardId*/) {}
-  // Its time is over: what he has reached or paid for and not taken is his, before the server ends it. It
-  // uses the next two.
+  // Its time is over: what he has reached or paid for and not taken is his, before the server ends it.
+  // ClaimDueAwards() and GiveDue() are for this.
   virtual platform::Task<> ClaimDue();
   // What he pays brings more than its own goods: ClaimDue() is asked again when no purchase is open any more.
   virtual bool CountsPayments() const { return false; }

@@ -29,6 +29,8 @@ DESCRIBE(BubbleupNoticeView) {
 
 void BubbleupNoticeItemView::Set(std::string text) { _text->SetText(std::move(text)); }
 
+bool BubbleupNoticeItemView::Says(std::string_view text) const { return _text->GetText() == text; }
+
 Task<> BubbleupNoticeItemView::Fade(bool onOff, float duration) {
   IsAlive = onOff;
   if (!onOff) SetFadeTimer({});
@@ -100,6 +102,7 @@ void BubbleupNoticeView::Inc(std::string text, Vector3 addPos) {
   Object().SetLocalScale(Vector3::One);
   Object().SetActive(true);
   if (posList.empty()) FindPlaces();
+  if (!_liveToasts.empty() && _liveToasts.back()->Says(text)) return DismissLater(*_liveToasts.back());
   BubbleupNoticeItemView& line = TakeFreeLine();
   MoveOthersOn(addPos);
 
@@ -108,8 +111,12 @@ void BubbleupNoticeView::Inc(std::string text, Vector3 addPos) {
   line.Object().SetLocalPosition(posList[0] + addPos);
   line.Set(std::move(text));
   line.Fade(true, FadeTime).OwnedBy(line);
-  line.SetFadeTimer(InSeconds(Duration, this, [this, line = Ref(line)] { Dismiss(*line); }));
+  DismissLater(line);
   _liveToasts.push_back(line);
+}
+
+void BubbleupNoticeView::DismissLater(BubbleupNoticeItemView& line) {
+  line.SetFadeTimer(InSeconds(Duration, this, [this, line = Ref(line)] { Dismiss(*line); }));
 }
 
 bool BubbleupNoticeView::IsLive(const BubbleupNoticeItemView& line) const {

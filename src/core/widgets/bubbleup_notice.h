@@ -16,7 +16,7 @@ class Text;
 namespace Vestra {
 
 // Short facts for the player, without a dialog: a line appears at its place, those before it move on by one,
-// and each goes two seconds after it came.
+// and each goes two seconds after it came. What the newest one says already only stays for longer.
 //
 //   BubbleupNoticeView::Toast(AppUtils::I2Format("Text_BoardFull"));
 
@@ -26,6 +26,7 @@ class BubbleupNoticeItemView final : public platform::Component {
   static void Describe(platform::Description<BubbleupNoticeItemView>);
 
   void Set(std::string text);
+  bool Says(std::string_view text) const;
   platform::Task<> Fade(bool onOff, float duration);
   platform::Task<> Move(platform::Vector3 pos, float duration);  // in the view
   void SetFadeTimer(platform::Ptr<platform::Tie> timer);
@@ -81,6 +82,7 @@ class BubbleupNoticeView final : public platform::Component, public IBubbleupNot
   void FindPlaces();
   BubbleupNoticeItemView& TakeFreeLine();
   void MoveOthersOn(const platform::Vector3& addPos);
+  void DismissLater(BubbleupNoticeItemView& line);
   void Dismiss(BubbleupNoticeItemView& line);
   bool IsLive(const BubbleupNoticeItemView& line) const;
 

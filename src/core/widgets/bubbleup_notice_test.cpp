@@ -63,3 +63,13 @@ TEST_CASE_FIXTURE(Screen, "the oldest notice leaves when too many come") {
   Run(0.1f);
   CHECK(Shown() == "h");
 }
+
+TEST_CASE_FIXTURE(Screen, "a notice that is given again only stays for longer") {
+  for (int i = 0; i < 3; ++i) {
+    BubbleupNoticeView::Toast("full");
+    Run(1);
+  }
+  CHECK(Shown() == "full");
+  Run(1.2f);
+  CHECK(Shown().empty());
+}
