@@ -87,11 +87,15 @@ Task<> PlatformButton::TryLogin() {
     FailedLogin();
     co_return;
   }
+  bool isLinked = false;
   HoldSaves(true);
-  if (co_await AsyncServerOrLog(login)) {
+  const Finally sendAgain([&] {
+    if (!isLinked) HoldSaves(false);  // also when the button goes meanwhile
+  });
+  isLinked = co_await AsyncServerOrLog(login);
+  if (isLinked) {
     SetId(login.id);
   } else {
-    HoldSaves(false);
     FailedLogin();
   }
 }

@@ -44,6 +44,11 @@ struct Neighbour : Player {
     Taps(Named("Close"));
     WaitsUntil("the window has gone", [] { return !Ostrel::TheWindows().CurrentWindow(); });
   }
+  void AsksForEnergy() {
+    Ostrel::TheWindows().OpenWindowOnTop(Ostrel::EnergyWindowData(*Ostrel::TheProfile().Energy));
+    Taps("Ask friends");
+    Taps("Ask friends (4)");
+  }
   // The server hears of a deed with the next batch.
   void WaitsForAnswers(int seconds) {
     LetsPass(TimeSpan::Seconds(15));
@@ -129,9 +134,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: requests are answered, up to the limit, a
 
 TEST_CASE_FIXTURE(Neighbour, "friends: what is asked for comes by mail, and is paid once") {
   Begins({.energy = 0});
-  Ostrel::TheWindows().OpenWindowOnTop(Ostrel::EnergyWindowData(*Ostrel::TheProfile().Energy));
-  Taps("Ask friends");
-  Taps("Ask friends (4)");
+  AsksForEnergy();
   WaitsForAnswers(30);
   CHECK(Gifts() == 4);
   Taps("Ask friends");
@@ -161,9 +164,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: what is asked for comes by mail, and is p
 
 TEST_CASE_FIXTURE(Neighbour, "friends: what they send waits for whoever has asked and left at once") {
   Begins({.energy = 0});
-  Ostrel::TheWindows().OpenWindowOnTop(Ostrel::EnergyWindowData(*Ostrel::TheProfile().Energy));
-  Taps("Ask friends");
-  Taps("Ask friends (4)");
+  AsksForEnergy();
   Waits(2);
   REQUIRE(Gifts() == 0);
   Restarts(TimeSpan::Days(6));
