@@ -5,9 +5,6 @@
 
 #include "app/main_controller.h"
 #include "city/config/languages/localization.h"
-#include "city/entities/entity.h"
-#include "city/entities/entity_behaviour.h"
-#include "city/entities/placing/entity_isometric_data.h"
 #include "city/feature_windows/message_window.h"
 #include "city/hud/tooltips/tooltip_panel_controller.h"
 #include "city/hud/ui_controller.h"
@@ -43,15 +40,12 @@ bool IsGuided() {
   return tutorials && tutorials->IsActive();
 }
 
-// A window takes what he moves or places out of his hand, and what is not paid for yet would be gone.
-bool IsHandFull() {
+// A window would take a building out of his hand that is not paid for yet, or lie over a conversation.
+bool IsPlayerBusy() {
   const auto map = MapController::Instance;
-  const auto held = map && map->EntityActionManager ? map->EntityActionManager->SelectedEntity() : nullptr;
-  return held && !held->Entity->IsometricData->AllowWindows();
+  return (map && map->EntityActionManager && map->EntityActionManager->IsEndedByWindows()) ||
+         Vestra::DialogueController::IsProgress();
 }
-
-// A window would lie over a conversation, too.
-bool IsPlayerBusy() { return IsHandFull() || Vestra::DialogueController::IsProgress(); }
 
 bool TutorialAllows(std::string_view path) {
   const TutorialController& tutorials = TheTutorials();

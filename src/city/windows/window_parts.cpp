@@ -18,26 +18,29 @@ using namespace platform;
 
 namespace {
 
-// A button that asks a price. What is too dear turns red, which can't be read on green.
 class PriceFace final : public Component {
  public:
   static void Describe(Description<PriceFace>);
 
   void Follow(const Resources& price) {
     if (following_) following_->Cut();
-    ShowWhether(true);
-    following_ = TheCurrencies().ObserveHaveResources(price).Subscribe(this, &PriceFace::ShowWhether);
+    ShowWhetherAffordable(Object(), true);
+    following_ = TheCurrencies().ObserveHaveResources(price).Subscribe(
+        this, [this](bool isAffordable) { ShowWhetherAffordable(Object(), isAffordable); });
   }
 
  private:
-  void ShowWhether(bool isAffordable) { Object().Find<Image>()->SetLook(isAffordable ? "leaf" : "cream"); }
-
   Ptr<Tie> following_;
 };
 
 DESCRIBE(PriceFace) { BASE(Component); }
 
 }  // namespace
+
+// What is too dear turns red, which can't be read on green.
+void ShowWhetherAffordable(SceneObject& priceButton, bool isAffordable) {
+  priceButton.Find<Image>()->SetLook(isAffordable ? "leaf" : "cream");
+}
 
 void ShowPrice(SceneObject& button, const Resources& price) {
   SimpleList<NeedResourceElement>(button).SetData(

@@ -17,8 +17,9 @@ enum class AudioClipType;
 inline void SetShown(platform::SceneObject& object, bool shown) { object.SetActive(shown); }
 inline void SetShown(platform::Component& piece, bool shown) { piece.Object().SetActive(shown); }
 
-// The button has one price element in its template.
+// The button has one price element in its template. It follows his purse.
 void ShowPrice(platform::SceneObject& button, const Resources& price);
+void ShowWhetherAffordable(platform::SceneObject& priceButton, bool isAffordable);
 std::string EntityTitle(int entityId);  // with the id, for developers
 void PlayCitySound(AudioClipType sound);
 

@@ -110,8 +110,12 @@ void EntityActionManager::OnInputModeChanged(InputMode inputMode) {
   curInputMode = inputMode;
 }
 
+bool EntityActionManager::IsEndedByWindows() const {
+  return selectedEntity && !selectedEntity->Entity->IsometricData->AllowWindows();
+}
+
 void EntityActionManager::OnWindowOpened() {
-  if (selectedEntity && !selectedEntity->Entity->IsometricData->AllowWindows()) CancelCurrentAction();
+  if (IsEndedByWindows()) CancelCurrentAction();
 }
 
 EntityActionManager& TheEntityActions() { return *MapController::Instance->EntityActionManager; }

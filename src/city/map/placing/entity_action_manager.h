@@ -34,6 +34,7 @@ class EntityActionManager final : public platform::Counted {
   explicit EntityActionManager(Map& map);
 
   const platform::Ref<EntityBehaviour>& SelectedEntity() const { return selectedEntity; }  // may be empty
+  bool IsEndedByWindows() const;  // what is in his hand goes back as soon as a window opens
   MoveEntityAction EntityAction() const { return entityAction; }
   platform::Stream<EntityMoveData> EntityStartMoveObservable() const { return EntityStartMoveSubject; }
   platform::Stream<EntityFinishMoveData> EntityEndMoveObservable() const { return EntityEndMoveSubject; }

@@ -24,6 +24,7 @@
 #include "city/windows/tooltips/tooltip_panel.h"
 #include "city/windows/widgets/need_resource_element.h"
 #include "city/windows/window_manager.h"
+#include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
@@ -73,10 +74,9 @@ void BaseItem::ShowPrice(Resources asked) {
   TheCurrencies().ObserveHaveResources(price).Subscribe(this, [this](bool) { UpdateButton(); });
 }
 
-// What is too dear turns red, which can't be read on green.
 void BaseItem::UpdateButton() const {
-  const bool isTooDear = priceLayout->IsSwitchedOn() && !TheCurrencies().HaveResources(price);
-  button->Object().Find<Image>()->SetLook(isTooDear ? "cream" : "leaf");
+  ShowWhetherAffordable(button->Object(),
+                        !priceLayout->IsSwitchedOn() || TheCurrencies().HaveResources(price));
 }
 
 // --- CurrencyItem
