@@ -99,13 +99,17 @@ TEST_CASE_FIXTURE(Neighbour, "friends: requests are answered, up to the limit, a
   Taps("Search");  // the list behind it is still there
   Taps(Named("Ask/Open"));
   Waits(0.3f);
-  Types("77");
   Looks("number");
   Taps(Named("Number/Clear"));
   Taps(Named("Ask/Open"));
   Waits(0.3f);
+  Types("77");
+  Sees("Nobody was found.");
+  PressesBack();
+  Taps("Search");
+  Taps(Named("Ask/Open"));
+  Waits(0.3f);
   Types("1009");
-  Taps(Named("Ask/Search"));
   Sees("Clara");
   Taps("Add");
   Sees("There is no room for more than 7 friends.", 20);

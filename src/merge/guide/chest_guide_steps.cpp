@@ -91,14 +91,15 @@ void GuideStepOpenChest::WatchBoard() {
   Watch(selections, [this] {
     if (!Possible(selection_->Select().Get())) RemoveOwnHand();
   });
+  Watch(Merge(Receive<UIViewPush>().Signal(), CityLink::WindowOpens()), [] { RemoveOwnHand(); });
   Remind(Merge(BoardChanges(), selections), &GuideStepOpenChest::RunSelectChest);
-  Watch(Merge(selections, Receive<ItemMove>().Signal(), guide_->ObsPossibleChest().Signal()).GatherPerFrame(),
+  Watch(Merge(selections, Receive<ItemMove>().Signal(), guide_->ObsPossibleChest().Signal(), BoardAppears())
+            .GatherPerFrame(),
         [this] { RunOpenChest(); });
 }
 
 bool GuideStepOpenChest::Possible(const GuideController::Item& selected) const {
-  return selected && IsBlueChest(selected->ItemType()) && UIViewController::Instance->IsEmpty() &&
-         !chests_->OpeningChest().Get();
+  return selected && IsBlueChest(selected->ItemType()) && !HaveViewPopup() && !chests_->OpeningChest().Get();
 }
 
 bool GuideStepOpenChest::RunSelectChest() {
@@ -111,9 +112,10 @@ bool GuideStepOpenChest::RunSelectChest() {
 }
 
 void GuideStepOpenChest::RunOpenChest() {
-  if (IsGateOpen() && Possible(selection_->Select().Get()))
-    GuideHandClick::Spawn(Anchor(ZenId::RectTransformOpenChest),
-                          {.id = handId, .moveTo = Vector2(0, 192), .angle = 135});
+  if (!IsGateOpen() || !Possible(selection_->Select().Get())) return;
+  ClearHints();
+  GuideHandClick::Spawn(Anchor(ZenId::RectTransformOpenChest),
+                        {.id = handId, .moveTo = Vector2(0, 192), .angle = 135});
 }
 
 // --- Opened

@@ -78,8 +78,9 @@ void BingoWindow::UpdateView(bool initTable) {
 }
 
 void BingoWindow::ShowPlayingArea(bool initTable) {
-  constexpr float untilRules = 1, seconds = 0.2f;
+  constexpr float untilRules = 1, seconds = 0.2f, untilItStands = 0.4f;
   ActiveContainer->SetActive(true);
+  standsStillFrom = GameTime() + untilItStands;
   if (RectTransform& panel = RectTransform::Of(Object()); panel.Size() != size_)
     ResizeTo(panel, size_, seconds).OwnedBy(this);
   if (std::exchange(hasAnim, false)) {
@@ -174,6 +175,9 @@ void BingoWindow::OnQuestFinished(BingoSlot& slot, int number, BingoTable&, Bing
 void BingoWindow::Freeze(Vestra::Callback<> next) {
   UIScreenShotMaker& camera = *UIController::Instance->UIScreenShotMaker;
   if (camera.HaveScreenshot()) return next();
+  // What still fades would stay half faded.
+  if (const double left = standsStillFrom - GameTime(); left > 0)
+    return void(InSeconds(static_cast<float>(left), this, [this, next] { Freeze(next); }));
   const auto still = [this, next] {
     for (const Ref<Vestra::CustomMeshImage>& image : Object().FindAllBelow<Vestra::CustomMeshImage>()) {
       if (!image->IsEnabled()) continue;

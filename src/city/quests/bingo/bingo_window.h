@@ -131,6 +131,7 @@ class BingoWindow : public BaseWindow {
   platform::Ref<TooltipPanel> currentTooltip;  // the latest
   std::vector<platform::Ref<Vestra::CustomMeshImage>> disabledMeshImages;
   bool isWindowDown = false;
+  double standsStillFrom = 0;  // game time
   bool readyToRewardInited = false, isChoosingComplete = false;
   bool hasTutor = false;  // the rules are to be shown with the card
   bool hasAnim = false;   // the card is to fade in

@@ -1,5 +1,6 @@
 #include "city/social/windows/social_window.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "city/config/languages/localization.h"
@@ -15,6 +16,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
+#include "platform/input/input.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/ui/controls/input_field.h"
@@ -77,7 +79,7 @@ void SocialWindow::Init(const Tab& tab) {
     if (StandsOnFriends(front)) CloseOnClickFree = false;
   });
   TheWindows().OnWindowClosed.Add(this, [this](BaseWindow& closed) {
-    if (StandsOnFriends(closed)) CloseOnClickFree = true;
+    if (StandsOnFriends(closed)) CloseOnClickFree = !StandsOnFriends(TheWindows().CurrentWindow());
   });
   TheSocial().UpdateDataByCb({this, [this, tab] { OnLoaded(tab); }}).OwnedBy(TheSocial());
 }
@@ -200,6 +202,11 @@ void SearchFriendWindow::Init() {
   SetupLoading(false);
   OnInputEndEdit("");
   inputField->OnValueChanged.Add(this, &SearchFriendWindow::OnInputEndEdit);
+  inputField->OnEndEdit.Add(this, [this] {
+    const auto isConfirmation = [](const Keystroke& stroke) { return stroke.key == EditKey::Confirm; };
+    if (std::ranges::any_of(Input::Keystrokes(), isConfirmation) && searchButton->IsInteractable())
+      searchButton->Click();
+  });
   FriendProfileController::Instance->OnLoadingStarted.Add(this, [this] { Close(); });
 }
 
