@@ -3,6 +3,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/config/prices/bank_db.h"
+#include "city/feature_windows/message_window.h"
 #include "city/feature_windows/paying/confirmation_windows.h"
 #include "city/feature_windows/rewards/reward_window.h"
 #include "city/offer_windows/billing_controller.h"
@@ -27,7 +28,13 @@ void PurchaseUiController::StartTracking() {
 
 void PurchaseUiController::OnPurchaseResult(const std::string& productId, const PurchaseResult& result) {
   LogPayment(productId, PaymentStep::Heard);
-  if (result.Status != PurchaseStatus::Success || result.Resources.empty()) return;
+  if (result.Status != PurchaseStatus::Success) return;
+  if (result.Resources.empty()) {  // the merge game gives them
+    if (result.IsRestoringPurchase)
+      TheWindows().AddWindowToQueue(
+          MessageWindow::Data(Localization::Loc("#PURCHASE_HAS_ARRIVED"), MessageButtons::OK));
+    return;
+  }
   if (!result.IsRestoringPurchase && !result.IsShowingDefaultSuccessWindow) return;
   LogPayment(productId, PaymentStep::WindowOpened);
   const auto rate = TheDataBase().BankDB->GetRateByProductId(productId);

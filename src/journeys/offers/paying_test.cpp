@@ -186,6 +186,7 @@ TEST_CASE_FIXTURE(Payer, "store: thanks that come late leave him the house that 
 TEST_CASE_FIXTURE(Payer,
                   "store: whenever the game is killed, a pack of the other game comes whole and once") {
   Begins({.diamonds = 0});
+  bool hasBeenTold = false;
   for (int frames = 0; frames < 12; ++frames) {
     const int diamonds = Has(AwardType::cash), items = WaitingGoods();
     BillingController::Instance->InitiatePurchase("sh_starter_pack", 0, false);
@@ -197,7 +198,9 @@ TEST_CASE_FIXTURE(Payer,
     CHECK((wasPaid || frames < 4));
     CHECK(WaitingGoods() - items == (wasPaid ? 4 : 0));
     CHECK(Has(AwardType::cash) - diamonds == (wasPaid ? 250 : 0));
+    hasBeenTold |= CanSee("Your purchase has arrived. Thank you!");
   }
+  CHECK(hasBeenTold);
 }
 
 TEST_CASE_FIXTURE(Payer,
