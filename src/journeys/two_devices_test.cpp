@@ -4,6 +4,7 @@
 #include "core/constants/settings.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/store.h"
+#include "merge/quests/quest_controller.h"
 #include "merge/quests/quest_needs.h"
 #include "merge/shop/shop_controller.h"
 #include "platform/loop/waits.h"
@@ -28,11 +29,13 @@ struct Cloud final : Counted {
   Ptr<UserData> save;
 };
 
-// The merge game's backend as it is from afar: each answer takes half a second.
+// The merge game's backend as it is from afar: each answer takes half a second, and the first may take
+// longer.
 struct FarBackend final : HttpService {
-  explicit FarBackend(HttpService& real) : real_(real) {}
+  static constexpr float secondsOfAnswer = 0.5f;
+  FarBackend(HttpService& real, float secondsOfFirst) : real_(real), seconds_(secondsOfFirst) {}
   void Serve(Ptr<HttpExchange> exchange) override {
-    InSeconds(0.5f, this, [this, exchange] { real_->Serve(exchange); });
+    InSeconds(std::exchange(seconds_, secondsOfAnswer), this, [this, exchange] { real_->Serve(exchange); });
   }
   void Welcome(Ptr<WebSocket> visitor, const std::string& target) override {
     real_->Welcome(visitor, target);
@@ -40,6 +43,7 @@ struct FarBackend final : HttpService {
 
  private:
   const Ref<HttpService> real_;
+  float seconds_;
 };
 
 // The phone is played here. The tablet has begun with the phone's game as it was then.
@@ -47,10 +51,10 @@ struct TwoDevices : Player {
   Ptr<UserData> tablet;
 
   void Arrives() {
-    Begins({.level = 3, .ordersUpTo = 1130, .save = [](UserData& save) {
+    Begins({.level = 4, .ordersUpTo = 1340, .save = [](UserData& save) {
               using enum ItemType;
-              LayOut(save,
-                     {hua_01, hua_01, hua_01, hua_01, hua_01, hua_01, huayuan_gongjuxiang_04, Jewel_04});
+              LayOut(save, {hua_01, hua_01, hua_01, hua_01, hua_01, hua_01, huayuan_gongjuxiang_04, Jewel_04,
+                            Paint_03, Paint_02});
             }});
     GoesToBoard(*this);
     Merges();
@@ -59,13 +63,17 @@ struct TwoDevices : Player {
   }
   void Merges() {
     const int flowers = Flowers();
-    const Coord first = CellOf(ItemType::hua_01);
-    Drags(At(first), At({first.x + 1, first.y}));
+    DragsFlower();
     WaitsUntil("they are one", [&] { return Flowers() == flowers + 1; });
   }
-  auto GoesFarFromBackend() {  // and comes back when the result goes
+  void DragsFlower() {
+    const Coord first = CellOf(ItemType::hua_01);
+    Drags(At(first), At({first.x + 1, first.y}));
+  }
+  static constexpr float longerThanHisTouchWaits = 5.5f;
+  auto GoesFarFromBackend(float secondsOfFirst = FarBackend::secondsOfAnswer) {  // until the result goes
     const std::string host = Settings::Get().ProductionEnv.ServerHost;
-    const auto far = New<FarBackend>(*servers->backend);
+    const auto far = New<FarBackend>(*servers->backend, secondsOfFirst);
     ServeHost(host, *far);
     return Finally([this, host, far] { ServeHost(host, *servers->backend); });
   }
@@ -165,7 +173,7 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: a game that was left open goes on fr
   PlaysOnTablet();
   ClosesTablet();
   const auto far = GoesFarFromBackend();
-  SUBCASE("he merges") { Merges(); }
+  SUBCASE("he merges") { DragsFlower(); }
   SUBCASE("he opens a toolbox") {
     for (int tap = 0; tap < 3; ++tap) TapsAtOnce(At(CellOf(ItemType::huayuan_gongjuxiang_04)));
   }
@@ -178,17 +186,36 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: a game that was left open goes on fr
     Minimises(TimeSpan::Seconds(10));
     TapsAtOnce(flower);
   }
+  SUBCASE("he hands an order in") { TapsAtOnce(Named("Order/Deliver")); }
+  SUBCASE("he hands one in after he has only just looked away") {
+    Minimises(TimeSpan::Seconds(10));
+    TapsAtOnce(Named("Order/Deliver"));
+  }
+  SUBCASE("he wants a film to double what the order brings") { TapsAtOnce(Named("Order/Double")); }
   WaitsUntil("it begins anew", [] { return UserData::Instance && TheSave().EventCoin.Get() == 7; }, 40);
   CHECK_FALSE(CanSee("Which game is yours?"));
 }
 
-TEST_CASE_FIXTURE(TwoDevices, "two devices: a merge after a long rest is in the cloud soon") {
+TEST_CASE_FIXTURE(TwoDevices,
+                  "two devices: the first touch after a rest waits for the cloud, but not for long") {
+  Arrives();
+  GoesToBoard(*this);
+  float answer = 0.5f;
+  SUBCASE("that answers") {}
+  SUBCASE("that doesn't") { answer = 60; }
+  const auto far = GoesFarFromBackend(answer);
+  LetsPass(TimeSpan::Hours(1));
+  TapsAtOnce(Named("Order/Deliver"));
+  WaitsUntil("the order is handed in", [] { return TheOrders().IsQuestClear(1360); }, 6);
+}
+
+TEST_CASE_FIXTURE(TwoDevices, "two devices: a merge before a slow cloud has answered is there soon") {
   Arrives();
   GoesToBoard(*this);
   LetsPass(TimeSpan::Hours(1));
-  const auto far = GoesFarFromBackend();
+  const auto far = GoesFarFromBackend(longerThanHisTouchWaits);
   Merges();
-  Waits(5);
+  Waits(9);
   StartsTablet();
   CHECK(MergeBoardLocalExtensions::GetNormalItemCount(*tablet->DictBoardLocals.Find(MergeBoardIdent::Main),
                                                       ItemType::hua_02) == 2);
@@ -196,7 +223,7 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: a merge after a long rest is in the 
 
 TEST_CASE_FIXTURE(
     TwoDevices,
-    "two devices: a pack that is the first touch at a game left open comes to the one that goes on") {
+    "two devices: a pack bought before a slow cloud has answered comes to the game that goes on") {
   float seconds = 0;
   SUBCASE("paid before the cloud has answered") { seconds = 0.1f; }
   SUBCASE("paid as the game is left") { seconds = 1.5f; }
@@ -206,6 +233,7 @@ TEST_CASE_FIXTURE(
   PlaysOnTablet();
   ClosesTablet();
   const int diamonds = TheSave().GetJewel();
+  const auto far = GoesFarFromBackend(longerThanHisTouchWaits);
   WillPayAfter(*this, seconds);
   Taps(Named("Content/Buy"));
   WaitsUntil(
@@ -222,13 +250,13 @@ TEST_CASE_FIXTURE(TwoDevices,
   SeesPack();
   Waits(3);  // the device's store starts meanwhile
   const int diamonds = TheSave().GetJewel();
-  const auto far = GoesFarFromBackend();
   SUBCASE("the store's own sheet covers a game left open") {
     PlaysOnTablet();
     ClosesTablet();
+    const auto far = GoesFarFromBackend(longerThanHisTouchWaits);
     WillPayAfter(*this, 0.6f);
     TapsAtOnce(Named("Content/Buy"));
-    Waits(0.3f);
+    Waits(5.2f);
     Minimises(TimeSpan::Seconds(10));
   }
   SUBCASE("the store answers after an hour") {
@@ -237,6 +265,7 @@ TEST_CASE_FIXTURE(TwoDevices,
     PlaysOnTablet();
     ClosesTablet();
   }
+  const auto far = GoesFarFromBackend();
   WaitsUntil(
       "the tablet's game goes on", [] { return UserData::Instance && TheSave().EventCoin.Get() == 7; }, 40);
   WaitsUntil("the pack is there", [&] { return TheSave().GetJewel() == diamonds + 350; });

@@ -2,6 +2,7 @@
 
 #include "app/messages.h"
 #include "backend/saves/nakama_storage_api.h"
+#include "backend/session/nakama_session_api.h"
 #include "core/constants/merge_game.h"
 #include "core/resources/scene_load.h"
 #include "platform/input/input.h"
@@ -28,7 +29,7 @@ void GameFocusChecker::Initialize() {
     }
   });
   touched_ = DateTime::Now();
-  Input::OnPointer().Add(this, &GameFocusChecker::OnTouch);
+  Input::OnNews().Add(this, &GameFocusChecker::OnTouch);
   // What he has paid for may come long after his last touch.
   Receive<GoodsArrive>().Subscribe(this, [this] { OnTouch(); });
 }
@@ -56,10 +57,10 @@ Task<> GameFocusChecker::ComeBack() {
   const TimeSpan away = DateTime::Now() - *_back;
   const bool mayStay = away < TimeSkip || (away <= TimeWaitTitle && co_await IsLatestLocalData());
   _back.reset();
-  touched_ = DateTime::Now();
   if (!mayStay) co_return co_await MoveToTitle();
   SetSaving(true);
   if (away >= TimeSkip) {
+    touched_ = DateTime::Now();
     Stay();
   } else if (isLookDue_) {
     looking_ = LookElsewhere().OwnedBy(this);
@@ -74,16 +75,34 @@ void GameFocusChecker::OnTouch() {
     looking_ = LookElsewhere().OwnedBy(this);
 }
 
-// He plays on meanwhile, and stays when there is no answer.
+// He stays when there is no answer.
 Task<> GameFocusChecker::LookElsewhere() {
   if (UidController::Instance->EmptyId()) co_return;
   UserProfileSaveServerController::Instance->SetState(false);
   UserProfileSaveController::Instance->Deeds().CountMoves(false);
-  const auto cloud = co_await NakamaStorageApi::Instance->LoadUserData();
-  if (!UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), cloud.save))
+  const Ptr<UserData> cloud = co_await LoadFromCloud();
+  if (!UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), cloud))
     co_return co_await MoveToTitle();
   UserProfileSaveServerController::Instance->SetState(true);
   Stay();
+}
+
+Task<Ptr<UserData>> GameFocusChecker::LoadFromCloud() {
+  const Ptr<Job> holding = HoldTouches().OwnedBy(this);
+  const Finally letGo([holding] { holding->Stop(); });
+  // The game may have started without a connection.
+  if (!co_await NakamaSessionApi::Instance->Authenticate()) co_return nullptr;
+  co_return (co_await NakamaStorageApi::Instance->LoadUserData()).save;
+}
+
+// The first may hand in an order, spend something or begin a film, which would be lost with a game that has
+// gone on elsewhere. But no slow cloud locks him out.
+Task<> GameFocusChecker::HoldTouches() {
+  constexpr float secondsUnnoticed = 0.5f, mostSeconds = 5;
+  const InputHold hold;
+  co_await UnscaledSeconds(secondsUnnoticed);
+  const auto busy = _indicator->ScopeLock();
+  co_await UnscaledSeconds(mostSeconds - secondsUnnoticed);
 }
 
 void GameFocusChecker::Stay() {

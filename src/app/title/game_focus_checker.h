@@ -30,6 +30,8 @@ class GameFocusChecker final : public platform::Implements<platform::IInitialize
   platform::Task<> ComeBack();
   void OnTouch();
   platform::Task<> LookElsewhere();
+  platform::Task<platform::Ptr<UserData>> LoadFromCloud();
+  platform::Task<> HoldTouches();
   void Stay();
   static void SetSaving(bool on);  // by itself, on the device and to the cloud
 

@@ -30,6 +30,8 @@ class State {
   void Land(long long device, Vector2 position);
   void Follow(Kind kind, long long device, Vector2 position);
   void CancelFingers();
+  void Hold() { ++holds_; }
+  void LetGo();
   void Step();
 
   bool isMultiTouch = true;
@@ -38,7 +40,7 @@ class State {
   std::vector<Keystroke> keystrokes;
   Vector2 hover, pointer, wheel;
   bool isHeld = false, wentDown = false, wentUp = false, backWentDown = false;
-  Event<> onBack, onBackInstead;
+  Event<> onBack, onBackInstead, onNews;
   Event<Touch> onPointer;
   Event<Vector2> onWheel;
 
@@ -51,6 +53,7 @@ class State {
   void Tell();
 
   std::deque<Report> reports_;
+  int holds_ = 0;
   std::vector<Finger> fingers_;  // that are down by what the devices have told
   bool hasHovered_ = false;
 };
@@ -83,7 +86,17 @@ void State::CancelFingers() {
   fingers_.clear();
 }
 
+void State::LetGo() {
+  if (--holds_ > 0) return;
+  bool hasBegun = false;
+  std::erase_if(reports_, [&hasBegun](const Report& report) {
+    const bool begins = report.kind == Kind::Press || report.kind == Kind::Back;
+    return begins && std::exchange(hasBegun, true);
+  });
+}
+
 void State::Step() {
+  if (!reports_.empty() && holds_ == 0) onNews.RaiseFenced();
   Sample();
   FollowPrimary();
   Tell();
@@ -98,7 +111,7 @@ void State::Sample() {
   wheel = {};
   backWentDown = hasHovered_ = false;
   // What one pointer can't do twice in a frame waits for the next, and so does all that came after it.
-  for (; !reports_.empty() && Take(reports_.front()); reports_.pop_front()) {
+  for (; holds_ == 0 && !reports_.empty() && Take(reports_.front()); reports_.pop_front()) {
     const Report& report = reports_.front();
     if (report.kind <= Kind::Release && report.pointer == Input::kMouse) hover = report.position;
   }
@@ -193,6 +206,10 @@ Event<Vector2>& Input::OnWheel() { return Now().onWheel; }
 bool Input::BackWentDown() { return Now().backWentDown; }
 Vector2 Input::Wheel() { return Now().wheel; }
 const std::vector<Keystroke>& Input::Keystrokes() { return Now().keystrokes; }
+Event<>& Input::OnNews() { return Now().onNews; }
+
+InputHold::InputHold() { Now().Hold(); }
+InputHold::~InputHold() { Now().LetGo(); }
 
 void InputQueue::MoveMouse(Vector2 position) { Now().Add({Kind::Move, Input::kMouse, position}); }
 void InputQueue::PressMouse(Vector2 position) { Now().Add({Kind::Press, Input::kMouse, position}); }

@@ -57,6 +57,19 @@ class Input {
 
   static Vector2 Wheel();  // how far it turned
   static const std::vector<Keystroke>& Keystrokes();
+
+  // The player has done something that nobody has been told yet.
+  static Event<>& OnNews();
+};
+
+// As long as there is one, what the player does waits. Then it is told: of several touches only the first,
+// since who gets no answer tries again.
+class InputHold {
+ public:
+  InputHold();
+  InputHold(const InputHold&) = delete;
+  InputHold& operator=(const InputHold&) = delete;
+  ~InputHold();
 };
 
 // What devices report, from the next frame on. A press and its release are never told in the same frame.

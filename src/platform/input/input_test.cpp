@@ -1,5 +1,6 @@
 #include "platform/input/input.h"
 
+#include <optional>
 #include <string>
 
 #include "platform/input/input_script.h"
@@ -77,6 +78,26 @@ TEST_CASE_FIXTURE(Player, "a release that no device has reported keeps nobody fr
   Frame();
   CHECK(Input::PointerWentUp());
   CHECK(Input::Wheel() == Vector2(0, 1));
+}
+
+TEST_CASE_FIXTURE(Player, "what is held back comes later, and only once") {
+  std::optional<InputHold> hold;
+  const auto tie = Input::OnNews().Add(Process(), [&hold] { hold.emplace(); });
+  for (int tap = 0; tap < 3; ++tap) {
+    InputQueue::PressMouse({5, 5});
+    InputQueue::ReleaseMouse({5, 5});
+  }
+  Run(1);
+  CHECK_FALSE(Input::IsPointerHeld());
+  tie->Cut();
+  hold.reset();
+  Frame();
+  CHECK(Input::PointerWentDown());
+  Frame();
+  CHECK(Input::PointerWentUp());
+  Frame();
+  Frame();
+  CHECK_FALSE(Input::PointerWentDown());
 }
 
 TEST_CASE_FIXTURE(Player, "fingers") {
