@@ -23,9 +23,11 @@ SignalStream CityLink::LastWindowCloses() {
   return WindowManager::Instance ? TheWindows().LastWindowClosedObservable() : Silent();
 }
 
-void CityLink::OpenQuestsWindow() {
-  const auto open = [] {
-    InNextFrame(ScreenController::Instance, [] { Ostrel::QuestsWindow::OpenWindow(); });
+void CityLink::OpenQuestsWindow(std::optional<int> quest) {
+  const auto open = [quest] {
+    InNextFrame(ScreenController::Instance, [quest] {
+      quest ? Ostrel::QuestsWindow::OpenWindow(*quest) : Ostrel::QuestsWindow::OpenWindow();
+    });
   };
   ScreenController::Instance->Transition(ScreenState::Lobby, {ScreenController::Instance, open});
 }

@@ -11,7 +11,7 @@ namespace CityLink {
 bool IsAnyWindowOpen();
 platform::SignalStream WindowOpens();
 platform::SignalStream LastWindowCloses();
-void OpenQuestsWindow();  // after the way back to the city
+void OpenQuestsWindow(std::optional<int> quest = {});  // after the way back to the city
 
 bool IsFirstTutorialFinished();
 bool IsQuiet();  // the player's own town is shown, and no tutorial

@@ -45,6 +45,11 @@ TEST_CASE_FIXTURE(
   Sees(leave);
   Taps("No");
   SeesNo(leave);
+
+  TapsAtOnce(Named("ButtonBoardMain"));
+  PressesBack();  // the curtain is still falling
+  Waits(2);
+  CHECK_FALSE(TheWindows().IsAnyWindowOpen());
 }
 
 TEST_CASE_FIXTURE(Player,

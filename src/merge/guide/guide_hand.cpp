@@ -185,7 +185,7 @@ void GuideDialog::Hide() {
 }
 
 void GuideDialog::OnWake() {
-  for (const auto& button : {_buttonOK, _bgButton}) {
+  for (const auto& button : {_buttonOK, _bgButton, ContentBG->Find<Button>()}) {
     button->OnClick.Add(this, [this] {
       Next();
       _subjectOk.Send({});
@@ -208,6 +208,9 @@ void GuideDialog::Show(std::string_view i2Term, DialogOptions options) {
   if (AppUtils::I2Format(i2Term) != _text->GetText()) AppUtils::I2FormatAnimation(_text, i2Term);
   ContentBG->SetLocalPosition({0, i2Term == "TUTORIAL_GoToLobby" ? 190 : options.posY});
   _bgButton->Object().SetActive(options.clickBG);
+  // On the board it lies over items that he may want.
+  ContentBG->Find<Image>()->SetTouchTarget(ScreenController::Instance->ScreenState().Get() !=
+                                           ScreenState::MissionGame);
   for (const auto& left : leftList) left->SetActive(!options.isRight);
   for (const auto& right : rightList) right->SetActive(options.isRight);
 }

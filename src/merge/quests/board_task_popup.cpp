@@ -76,7 +76,8 @@ void BoardTaskItemInfo::ShowPicture(std::string_view charactor) {
 
 void BoardTaskItemInfo::OnClickView() {
   if (!_quest) return;
-  if (_quest->As<CityMergeQuestProgressItem>()) return CityLink::OpenQuestsWindow();
+  if (const auto* task = _quest->As<CityMergeQuestProgressItem>())
+    return CityLink::OpenQuestsWindow(task->CityQuestId);
   if (_quest->IsComplete()) {
     OnClickComplete(_quest, false).OwnedBy(this);
     return;

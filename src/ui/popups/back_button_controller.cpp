@@ -5,12 +5,17 @@
 #include "lobby/map/camera/camera_controller.h"
 #include "lobby/map/changeables/change_object_controller.h"
 #include "ui/popups/base_popup.h"
+#include "ui/screens/pingmu_guodu.h"
 
 namespace Vestra {
 
 static bool IsShown(std::string_view view) {
   const auto popup = UIViewController::CheckView<BasePopup>(view);
   return popup && popup->IsShown();
+}
+
+bool BackButtonController::PopLastByBackButton() {
+  return pingmu_guodu::IsLeaving() || _uiViewManager->PopLastByBackButton();
 }
 
 bool BackButtonController::IsAnyScreenTransition() {

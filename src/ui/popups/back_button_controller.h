@@ -17,7 +17,7 @@ class BackButtonController final : public platform::Implements<platform::IInitia
   void Dispose() override {}
 
   // True: the key was used.
-  bool PopLastByBackButton() { return _uiViewManager->PopLastByBackButton(); }
+  bool PopLastByBackButton();
   bool IsAnyScreenTransition();  // after the popups and windows: it leaves the board
 
  private:

@@ -14,7 +14,7 @@ using namespace platform;
 
 DESCRIBE(pingmu_guodu) {
   BASE(Component);
-  FIELDS(_goLobby, _goMissionGame, animation, selfAdap);
+  FIELDS(_goLobby, _goMissionGame, shield, animation, selfAdap);
 }
 
 void pingmu_guodu::OnWake() {
@@ -52,6 +52,7 @@ void pingmu_guodu::TestTransition() { Transition({}, {}).OwnedBy(this); }
 Task<> pingmu_guodu::Transition(Callback<> action1, Callback<> action2) {
   try {
     _canvas->SetEnabled(true);
+    if (shield) shield->SetActive(true);
     _gameSoundManager->PlaySfx(SFX::xu_guodu);
     if (selfAdap) selfAdap->Adaptive();
     animation->Play("animation");
@@ -66,6 +67,7 @@ Task<> pingmu_guodu::Transition(Callback<> action1, Callback<> action2) {
 Task<> pingmu_guodu::Switch(Callback<> action1, Callback<> action2) {
   constexpr float covered = 1;  // from then on the animation hides all
   co_await Seconds(covered);
+  if (shield) shield->SetActive(false);
   action1();
   co_await NextFrame();
   action2();

@@ -24,6 +24,8 @@ class pingmu_guodu final : public platform::Extends<platform::Component, Ipingmu
   void TransitionScreen(Vestra::ScreenState screen, Callback<> action) override;
   void TransitionLobby(Callback<> action);
   void TransitionMissionGame(Callback<> action);
+  // Until everything is covered. What the player does now would reach the screen that he leaves.
+  static bool IsLeaving() { return Instance && Instance->shield && Instance->shield->IsActive(); }
   // Calls the first one when everything is covered, and the other a frame later.
   platform::Task<> Transition(Callback<> action1, Callback<> action2);
   void TestTransition();
@@ -39,6 +41,7 @@ class pingmu_guodu final : public platform::Extends<platform::Component, Ipingmu
   void Show(Vestra::ScreenState screen);
 
   std::vector<platform::Ref<platform::SceneObject>> _goLobby, _goMissionGame;
+  platform::Ref<platform::SceneObject> shield;  // takes the touches meanwhile
   platform::Ref<platform::Animator> animation;
   platform::Ref<Scale_Adaptation> selfAdap;
   platform::Need<GameSoundController> _gameSoundManager;

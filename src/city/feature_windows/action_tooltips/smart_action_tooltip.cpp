@@ -45,6 +45,13 @@ void ScrollInto(const Rect& room, const Rect& area) {
   TheCamera().ConstSpeedScrollCameraTo(goal.x, goal.y);
 }
 
+// Between the purse, the dock and what stands at both sides.
+Rect FreeRoom(float sides, float dock) {
+  constexpr float purse = 300;
+  const Vector2 canvas = UIController::Instance->Size();
+  return {sides - canvas.x / 2, dock - canvas.y / 2, canvas.x - 2 * sides, canvas.y - purse - dock};
+}
+
 }  // namespace
 
 // --- SmartActionTooltip
@@ -69,14 +76,10 @@ void SmartActionTooltip::Init(Ostrel::Entity& shown) {
   if (!TutorialGate::IsActive()) InNextFrame(this, [this] { ComeIntoView(); });
 }
 
-// Between the purse, the dock and the columns at both sides.
 void SmartActionTooltip::ComeIntoView() {
-  constexpr float purse = 300, columns = 168;
-  const Vector2 canvas = UIController::Instance->Size();
-  const Rect room{columns - canvas.x / 2, kDock - canvas.y / 2, canvas.x - 2 * columns,
-                  canvas.y - purse - kDock};
+  constexpr float columns = 168;
   UpdatePosition();
-  ScrollInto(room, BackRect->LocalRect().Moved(Object().LocalPosition().XY()));
+  ScrollInto(FreeRoom(columns, kDock), BackRect->LocalRect().Moved(Object().LocalPosition().XY()));
 }
 
 void SmartActionTooltip::OnClose() {
@@ -163,8 +166,7 @@ void RemoveObstaclePriceTooltip::Init(Ostrel::Entity& shown) {
   ShowPrice();
   OnLateUpdate();
   const Vector2 foot = MapUtils::MakeCanvasRectTransformFromWorld(PixelsOfCell(shown)).XY();
-  ScrollInto(Rect::Around({}, UIController::Instance->Size()).Grown(-screenBorder),
-             rect.RectIn(*Object().Parent()).Joined(Rect::Around(foot, {})));
+  ScrollInto(FreeRoom(screenBorder, kDock), rect.RectIn(*Object().Parent()).Joined(Rect::Around(foot, {})));
 }
 
 void RemoveObstaclePriceTooltip::ShowPrice() {

@@ -185,6 +185,7 @@ void FortuneWheelWindow::OnAdButton() {
   isBlocked = true;
   Loader->SetActive(true);
   AdButton->SetInteractable(false);
+  CloseButton->SetInteractable(false);  // the coupon is handed over through this window
   CloseOnClickFree = false;
   if (TheAds().IsReady()) return TheFortuneWheel().ShowAd();
   MessageWindow::MakeOkMessage(Localization::Loc("#MOBILE_FORTUNE_RULES_NOT_ADV_TEXT_1"),
@@ -194,6 +195,7 @@ void FortuneWheelWindow::OnAdButton() {
 void FortuneWheelWindow::OnShowAdComplete(Ptr<Resource> singleAward) {
   if (!singleAward) {
     isBlocked = false;
+    CloseButton->SetInteractable(true);
     return OnRefreshWheelWindow();
   }
   AllowLeaving(false);

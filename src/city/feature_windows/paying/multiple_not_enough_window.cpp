@@ -208,8 +208,10 @@ void MultipleNotEnoughWindow::SetTutorial(WindowedTutorialStep& step, int, Tutor
 // Who lacks only a clover is not led to buy coins.
 void MultipleNotEnoughWindow::SetMoneyInfo() {
   if (!moneyContent || !moneyPrefab) return;
-  if (std::ranges::none_of(needed_, [](const auto& need) { return need->Type == AwardType::money; }))
-    return coinOffers->SetActive(false);
+  const auto isMissingCoins = [](const auto& need) {
+    return need->Type == AwardType::money && !TheCurrencies().HaveResources({need});
+  };
+  if (std::ranges::none_of(needed_, isMissingCoins)) return coinOffers->SetActive(false);
   const auto& packs = TheDataBase().ResourceExchangeDB->GetExchangePackage(AwardType::money);
   for (const auto& [id, pack] : std::map(packs.begin(), packs.end()))
     ShowCopyOf(*moneyPrefab, *moneyContent).Init(pack);
