@@ -8,6 +8,7 @@
 #include "merge/board/item_registry.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/guide/guide_hand.h"
+#include "platform/data/json.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/garden/flower_board_quest_local.h"
@@ -104,6 +105,30 @@ TEST_CASE_FIXTURE(Florist, "flower garden: grown flowers are stored, and stacks 
   CHECK(Store().GetSlot(1)->second == 7);
   Waits(1);
   SeesNo(Named("Slot6/Stack"));
+}
+
+TEST_CASE_FIXTURE(Florist, "flower garden: the orders wait for the player, and the rest of a slot goes on") {
+  Comes();
+  const auto orders = [] { return ToJson(TheSave().FlowerBoardQuestLocal->Opened); };
+  GoesToFlowers();
+  IsAskedFor(3);
+  Taps(Named("FlowerOrders"));
+  Taps(Named("Card0/Order/Give"));
+  Waits(3);
+  const std::string before = orders();
+
+  Restarts(TimeSpan::Minutes(10));
+  GoesToFlowers();
+  Taps(Named("FlowerOrders"));
+  Sees(Named("Card0/Rest/Time"));
+  CHECK(orders() == before);
+  Looks("still resting");
+
+  Restarts(TimeSpan::Hours(1));
+  GoesToFlowers();
+  Taps(Named("FlowerOrders"));
+  Sees(Named("Card0/Order"));
+  Looks("the next one");
 }
 
 TEST_CASE_FIXTURE(Florist,

@@ -21,7 +21,7 @@ using AppUtils::GetGameTime;
 DESCRIBE(DataFlowerBoard) {
   FIELDS(Index, QuestID, IsComplete, OpenTime, NextQuestTime, isAdsCoolTime, Rate, RewardItemType);
 }
-DESCRIBE(DataFlowerBoardList) {}
+DESCRIBE(DataFlowerBoardList) { FIELD(orders_).Named("Orders"); }
 DESCRIBE(FlowerBoardQuestLocal) {
   FIELDS(Level, SendCount, IsNew, OpenType, CompleteTime, Opened, PlayCount, AdsSeenLatestTime, AdsSeenCount);
 }
@@ -48,6 +48,15 @@ DataFlowerBoard::DataFlowerBoard(int questID)
 
 Ref<GDEFlowerBoardQuestData> DataFlowerBoard::GetData() const {
   return FlowerBoardTaskDataUtils::GetData(QuestID);
+}
+
+// An order of an older game may promise seeds that are no longer there. A rest that ends farther away than it
+// can began while the clock was ahead.
+bool DataFlowerBoard::IsOver() const {
+  if (!HasData()) return true;
+  if (!IsComplete) return RewardSeed() > 0 && !DataItem::GetData(RewardItemType);
+  const TimeSpan left = NextQuestTime - GetGameTime();
+  return left <= TimeSpan() || left > TimeSpan::Minutes(Cooltime());
 }
 
 ItemType DataFlowerBoard::NeedItemType() const {

@@ -27,6 +27,7 @@ class DataFlowerBoard final : public platform::Counted {
 
   platform::Ref<GDEFlowerBoardQuestData> GetData() const;
   bool HasData() const { return static_cast<bool>(GetData()); }
+  bool IsOver() const;  // its slot wants another one
   ItemType NeedItemType() const;
   int NeedItemCount() const;
   int RewardXP() const;
@@ -44,7 +45,7 @@ class DataFlowerBoard final : public platform::Counted {
   int GetQuestPeriodicalEventPoints() const;
 };
 
-// The open orders, one for each slot. They are not kept in the save: the board opens new ones.
+// The open orders, one for each slot.
 class DataFlowerBoardList final {
  public:
   static void Describe(platform::Description<DataFlowerBoardList>);

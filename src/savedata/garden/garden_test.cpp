@@ -1,3 +1,4 @@
+#include "savedata/tables/rows/garden.h"
 #include "merge/board/board_messages.h"
 #include "platform/data/json.h"
 #include "platform/stream/broker.h"
@@ -34,7 +35,6 @@ TEST_CASE_FIXTURE(GardenWorld, "the board of orders") {
   CHECK(board->Opened.Count() == 1);
   board->CompleteQuest(4);
   CHECK(board->SendCount.Get() == board->Opened[4]->NeedItemCount());
-  CHECK(FromJson<Ptr<FlowerBoardQuestLocal>>(ToJson(*board))->Opened.Count() == 0);
 
   board->Opened[4]->SetAdsType(true);
   CHECK(board->GetCurrentAdsQuests(0) == 1);
@@ -48,6 +48,33 @@ TEST_CASE_FIXTURE(GardenWorld, "the board of orders") {
   CHECK(board->PlayCount == 1);
   CHECK(board->Level.Get() == 2);
   CHECK(told == 1);
+}
+
+TEST_CASE_FIXTURE(GardenWorld, "an order stays until its flowers are given and its rest has passed") {
+  board->SetOpenedQuest(4, 1, 0);
+  const auto renewed = [&] {
+    board = FromJson<Ptr<FlowerBoardQuestLocal>>(ToJson(*board));
+    REQUIRE(board->Opened.Count() == 1);
+    return board->Opened[4]->IsOver();
+  };
+  clock.Move(TimeSpan::Days(9));
+  CHECK_FALSE(renewed());
+  board->CompleteQuest(4);
+  CHECK_FALSE(renewed());
+  clock.Move(TimeSpan::Minutes(4));
+  CHECK_FALSE(renewed());
+  clock.Move(TimeSpan::Minutes(-30));  // it was ahead
+  CHECK(renewed());
+  clock.Move(TimeSpan::Minutes(31));
+  CHECK(renewed());
+}
+
+TEST_CASE_FIXTURE(GardenWorld, "an order goes when the game no longer has it, or the seeds that it pays") {
+  CHECK(New<DataFlowerBoard>(7)->IsOver());
+  const auto order = New<DataFlowerBoard>(1);
+  CHECK_FALSE(order->IsOver());
+  order->GetData()->RewardSeed = {1};
+  CHECK(order->IsOver());
 }
 
 TEST_CASE_FIXTURE(GardenWorld, "ads for orders: so many in a period") {

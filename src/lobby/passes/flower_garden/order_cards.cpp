@@ -25,7 +25,6 @@
 #include "savedata/tables/currencies_data.h"
 #include "savedata/tables/items/item_data_utils.h"
 #include "savedata/tables/shop/data_shop.h"
-#include "scene/game_time.h"
 #include "telemetry/analytics/events/ad_events.h"
 
 namespace Vestra {
@@ -70,7 +69,7 @@ void FlowerBoardQuestItemView::SetData() {
   order_ = _userData->FlowerBoardQuestLocal->Opened[index_];
   if (!order_) {
     order_ = _flowerBoardQuestController->SetNewQuest(index_, 0, 0.5f);
-  } else if (!order_->HasData() || (order_->IsComplete && order_->NextQuestTime <= AppUtils::GetGameTime())) {
+  } else if (order_->IsOver()) {
     order_ = _flowerBoardQuestController->SetNewQuest(index_, order_->QuestID, order_->Rate);
   }
   Object().SetActive(order_->HasData());

@@ -14,7 +14,6 @@
 #include "savedata/garden/flower_garden_local.h"
 #include "savedata/tables/flower_tables.h"
 #include "savedata/tables/items/data_item.h"
-#include "scene/game_time.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Vestra {
@@ -121,7 +120,7 @@ void FlowerBoardQuestController::UpdateFlowerBoardQuests() {
     const auto order = slots[index];
     if (!order) {
       SetNewQuest(index, 0, 0.5f);
-    } else if (!order->HasData() || (order->IsComplete && order->NextQuestTime < AppUtils::GetGameTime())) {
+    } else if (order->IsOver()) {
       SetNewQuest(index, order->QuestID, order->Rate);
     }
   }
