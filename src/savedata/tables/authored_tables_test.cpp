@@ -300,6 +300,39 @@ TEST_CASE_FIXTURE(World, "boards begin with known items that can be untied, and 
     CHECK_FALSE(DataItem::GetBookTagMap(static_cast<BookTagType>(page)).empty());
 }
 
+// Coins, experience, diamonds and energy are credited as rewards, and are only found when they lie on a
+// board.
+TEST_CASE_FIXTURE(World, "all that the book of finds asks for comes from somewhere") {
+  using enum ItemCategory;
+  DataLoad::InitFromResources();
+  std::set<std::string> had{"XP_01"};  // what a burst bubble leaves
+  const auto give = [&had](const IGDEProductsByProbability& source) {
+    for (const auto& [name, weight] : source.GetProducts()) had.insert(name);
+  };
+  for (const GDEItemData& item : GDEDataManager::GetAllItems<GDEItemData>()) {
+    had.insert(item.Merge);
+    for (const auto& bonus : item.GetAllMergeSpawnData()) had.insert(bonus->Name);
+  }
+  for (const GDEChestData& chest : GDEDataManager::GetAllItems<GDEChestData>()) give(chest);
+  for (const GDEReachingProductData& row : GDEDataManager::GetAllItems<GDEReachingProductData>()) give(row);
+  for (const GDEDisposableProductData& bag : GDEDataManager::GetAllItems<GDEDisposableProductData>()) {
+    give(bag);
+    had.insert(bag.Consumed.begin(), bag.Consumed.end());
+  }
+  for (const GDEQuestData& order : GDEDataManager::GetAllItems<GDEQuestData>()) {
+    for (const std::string& reward : order.Reward) {
+      const ItemCategory chain = DataItem::GetCategory(DataItem::GetItemType(reward));
+      if (chain != Gold && chain != XP && chain != Jewel && chain != huoli) had.insert(reward);
+    }
+  }
+  for (const BookTagType page : platform::ValuesOf<BookTagType>()) {
+    for (const ItemType first : DataItem::GetBookTagMap(page)) {
+      for (const ItemType type : DataItem::GetItemTypes(DataItem::GetCategory(first)))
+        CHECK_MESSAGE(had.contains(std::string(NameOf(type))), "nothing gives ", NameOf(type));
+    }
+  }
+}
+
 TEST_CASE_FIXTURE(World, "the check tells what leads nowhere, with its place") {
   constexpr std::string_view damaged = R"({"Item": {
     "31": {"Type": "Gold", "Level": 2, "Name": "Gold_01", "Merge": "Gold_07", "Chest": "None", "Price": 1}},
