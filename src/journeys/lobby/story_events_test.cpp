@@ -167,6 +167,16 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   SeesNo(Named("LemonEvent"));
   Restarts();
   CHECK(IsOpen(100010));
+
+  constexpr int album = 100100;
+  TheSave().EventCoin.Set(210);
+  for (int page = 0; page < 2; ++page) {
+    WaitsUntil("the photographer asks for coins", [] { return IsOpen(album); });
+    CHECK(TheOrders().CompleteQuest(album));
+  }
+  WaitsUntil("he waits for the next wedding", [] { return IsOpen(album); });
+  CHECK(TheSave().EventCoin.Get() == 10);
+  Taps("Collect");  // a new level
 }
 
 // From the board itself there is no change of the screen.
