@@ -164,7 +164,8 @@ class Promotion : public platform::Counted {
   // What he pays brings more than its own goods: ClaimDue() is asked again when no purchase is open any more.
   virtual bool CountsPayments() const { return false; }
   void ClaimDueAwards(const std::vector<int>& awardIds);
-  static void GiveDue(const Resources& awards);  // granted by the server; a window tells of them
+  // Granted by the server; a window tells of them.
+  static void GiveDue(const Resources& awards, std::string_view text = "#PROMOTION_DUE_GIFTS");
   // Its time is over, and he has taken part: a window tells how far he came, in a text with a number.
   platform::Task<> SayGoodbye(std::string text, int reached);
   virtual void OnRestart() {}

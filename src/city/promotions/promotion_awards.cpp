@@ -58,11 +58,10 @@ void Promotion::ClaimDueAwards(const std::vector<int>& awardIds) {
   CityServer().GetAwardList(awardIds, Id, false, ShowAwardType::none, onGranted);
 }
 
-void Promotion::GiveDue(const Resources& awards) {
+void Promotion::GiveDue(const Resources& awards, std::string_view text) {
   if (awards.empty()) return;
   TheProfile().AddResources(awards);
-  TheWindows().AddWindowToQueue(
-      RewardWindow::PromotionData(awards, {.Desc = Localization::Loc("#PROMOTION_DUE_GIFTS")}));
+  TheWindows().AddWindowToQueue(RewardWindow::PromotionData(awards, {.Desc = Localization::Loc(text)}));
 }
 
 Task<> Promotion::SayGoodbye(std::string text, int reached) {

@@ -106,6 +106,14 @@ std::optional<Resources> ProductionQueueEntity::LootProductionSlot(int slotIndex
   return goods;
 }
 
+Resources ProductionQueueEntity::GoodsInWork() const {
+  Resources goods;
+  const ProductionQueueState* const queue = StateAs<ProductionQueueState>();
+  for (int slot = 0; queue && slot < queue->SlotsCount(); ++slot)
+    std::ranges::copy(GetLootAwards(queue->GetSlotState(slot)->ProductionId), std::back_inserter(goods));
+  return goods;
+}
+
 void ProductionQueueEntity::NotifyLootComplete(int) { TheEvents().CollectFromBuilding(Id()); }
 
 // --- Crafts

@@ -27,6 +27,8 @@ class ProductionQueueEntity : public WaitingBuildingEntity {
   // What the caller is to give to the player; none when the slot is not ready.
   std::optional<Resources> LootProductionSlot(int slotIndex, Resources takenWithIt = {});
 
+  Resources GoodsInWork() const;  // and those that are ready
+
   virtual SpeedUpCostType SpeedUpType() const = 0;
   virtual std::string GetProductionIconName(int productionId) const = 0;
   virtual Resources GetLootAwards(int productionId) const = 0;

@@ -6,7 +6,7 @@
 #include "city/config/entities/entity_data.h"
 #include "city/economy/entities/entities_dictionary.h"
 #include "city/economy/entities/entity_controller.h"
-#include "city/entities/buildings/building_entity.h"
+#include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/map/map.h"
@@ -199,9 +199,16 @@ void CraftChainPromotion::LinkEntities() const {
   }
 }
 
+// What he has begun to make in them is his, as on the server.
 void CraftChainPromotion::RemoveEntities() {
-  for (const Ptr<Entity>& entity : PlacedEntities()) OwnCity().DestroyEntity(*entity);
+  Resources goods;
+  for (const Ptr<Entity>& entity : PlacedEntities()) {
+    if (const auto* workshop = entity->As<CraftEntity>())
+      std::ranges::copy(workshop->GoodsInWork(), std::back_inserter(goods));
+    OwnCity().DestroyEntity(*entity);
+  }
   placedEntities.clear();
+  GiveDue(Resource::MergeResources(goods), "#EVENT_WORKSHOP_GIFTS");
 }
 
 }  // namespace Ostrel

@@ -18,6 +18,7 @@ void BeginConstruction(LocalCity& city, int sceneId);
 void Remove(LocalCity& city, int sceneId);
 void Forget(LocalCity& city, int sceneId);  // all that it was doing
 
+void HandOutCrafts(LocalCity& city, int sceneId);  // also those that are still being made
 void BeginRent(LocalCity& city, int sceneId);      // of a house; nothing for others
 bool HurryCooldown(LocalCity& city, int sceneId);  // ends the wait of a step, if there is one
 

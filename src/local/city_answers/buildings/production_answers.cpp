@@ -106,13 +106,16 @@ JsonObject CraftItem(LocalCity& city, const JsonObject& question) {
   return {};
 }
 
+void HandOutCraft(LocalCity& city, const JsonObject& slot) {
+  city.AddAwards(CityTables::Drop({CraftRow(slot.GetNonNullInt("productionId")).Production.value()}));
+}
+
 JsonObject CraftAward(LocalCity& city, const JsonObject& question) {
   const int sceneId = question.GetNonNullInt("sceneId");
   const JsonArray queue = QueueAt(city, sceneId);
   const auto slot = static_cast<std::size_t>(question.GetNonNullInt("slotIndex"));
   if (slot < queue.Size() && IsRipe(queue[slot].AsObject(), "endTime")) {
-    const auto& craft = CraftRow(queue[slot].AsObject().GetNonNullInt("productionId"));
-    city.AddAwards(CityTables::Drop({craft.Production.value()}));
+    HandOutCraft(city, queue[slot].AsObject());
     queue.RemoveAt(slot);
   }
   if (queue.IsEmpty()) city.Section("craft").Remove(std::to_string(sceneId));
@@ -338,6 +341,11 @@ const CityAnswers productionAnswers{
 };
 
 }  // namespace
+
+void Buildings::HandOutCrafts(LocalCity& city, int sceneId) {
+  for (const JsonValue& slot : QueueAt(city, sceneId)) HandOutCraft(city, slot.AsObject());
+  city.Section("craft").Remove(std::to_string(sceneId));
+}
 
 void Buildings::BeginRent(LocalCity& city, int sceneId) {
   const ConfigsLib::DbEntity& row = RowAt(city, sceneId);

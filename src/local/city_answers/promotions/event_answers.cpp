@@ -37,8 +37,10 @@ JsonObject PlaceEntities(LocalCity& city, const JsonObject& question) {
 
 void RemovePlacedEntities(LocalCity& city, const ListedPromotion& event, Ostrel::PromotionStatus state) {
   if (!Ostrel::PromotionStatusExt::HasEnded(state)) return;
-  for (const JsonValue& sceneId : event.Vars().GetArray("placedEntities").value_or(JsonArray()))
+  for (const JsonValue& sceneId : event.Vars().GetArray("placedEntities").value_or(JsonArray())) {
+    Buildings::HandOutCrafts(city, sceneId.ToInt());
     Buildings::Remove(city, sceneId.ToInt());
+  }
   event.Vars().Remove("placedEntities");
 }
 
