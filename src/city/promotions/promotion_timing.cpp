@@ -116,8 +116,8 @@ void Promotion::Restart() {
   RemoveAllOf(RemoveItemsAtRestart);
   timeOutSubject.Set(false);
   UpdateEndTimeAndStartTimer(*timePressing);
-  OnRestart();
   NetworkController::Instance->SendRequest(NetworkRequests::Promotion::RestartPromotionRequest(Id));
+  OnRestart();
 }
 
 void Promotion::Prolong() {

@@ -6,6 +6,7 @@
 #include "city/hud/ui_controller.h"
 #include "city/map/map.h"
 #include "city/map/units/unit_behaviour_base.h"
+#include "city/profile/features/leaderboards.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/hud/promotion_button.h"
 #include "city/promotions/promotions_controller.h"
@@ -139,7 +140,7 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   Collects();
   CHECK(HasItem(ticket) == 0);
 
-  Restarts();
+  Restarts(TimeSpan::Minutes(6));
   Taps("Fair");
   Sees("You have joined a contest with your neighbours!");
   Looks("invited");
@@ -150,6 +151,11 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   Taps(Named("Loaded/First"));
   Sees("What is in it");
   Looks("first prize");
+  PressesBack();
+  SeesNoWindow();
+  Taps("Fair");
+  Taps("Hand in");
+  GetsItem(ticket, 5);
 
   Restarts(TimeSpan::Hours(73));
   Sees("Your prize");
@@ -166,11 +172,60 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   Looks("time is up");
   Taps("More time");
   SeesNo("Begin again");
+  CHECK(HasItem(ticket) == 5);
+  Sees("You have joined a contest with your neighbours!");
+  TapsAtOnce(Named("MainWindow(Clone)/Title"));
   Taps(Named("Citizen/Drop"));
   Waits(0.5f);
   Looks("drop");
   Taps("Drop it");
   Sees("The next one comes in");
+}
+
+TEST_CASE_FIXTURE(Helper, "events: the fair's contest ends with it, and begins again with it") {
+  Begins({.level = 12,
+          .city = [](const JsonObject& city) { Give(city, ticket, 15); },
+          .promotions = {{"fair"}}});
+  Sees("Greta");
+  TapsOn();
+  TapsOn();
+  SeesNoWindow();
+  Restarts(TimeSpan::Hours(60));
+  Taps("Fair");
+  Sees("Greta");
+  TapsOn();
+  TapsOn();
+  SeesNoWindow();
+  Taps("Fair");
+  Collects();
+  const auto best = [] {
+    return TheProfile().LeaderboardsController->GetById(TheEvent().GroupId.value())->Scores.front().Score;
+  };
+  WaitsUntil("he has joined", [] { return TheEvent().GroupId.has_value(); });
+  const int first = *TheEvent().GroupId;
+  Restarts();
+  CHECK(best() < 20);  // four quests
+
+  Restarts(TimeSpan::Days(1) - TimeSpan::Hours(10));
+  for (int tap = 0; tap < 2; ++tap) {
+    Waits(2);
+    Taps(Named("Foot/Ok"));
+  }
+  Sees(Named("Loaded/First"));
+  CHECK(best() == 93);  // nobody went on after the fair
+  PressesBack();
+  Taps("Fair");
+  Sees("Begin again");
+  CHECK_FALSE(CanSee("More time"));  // he has no ticket to lose
+  Waits(0.5f);
+  Looks("nothing to lose");
+  CHECK_FALSE(CanSee("You have joined a contest with your neighbours!"));
+  Taps("Begin again");
+  Sees("You have joined a contest with your neighbours!");
+  Waits(0.5f);
+  Looks("next contest");
+  CHECK(TheEvent().GroupId != first);
+  CHECK(best() < 20);
 }
 
 TEST_CASE_FIXTURE(Helper,
@@ -252,10 +307,16 @@ TEST_CASE_FIXTURE(
   TapsOn(Workshop());
   Taps(Named("Slots/ProductionSlot(Clone)"));
   Waits(1);
-  PressesBack();
   GetsItem(pinwheel, 1);
+  Taps(Named("Create"));
+  GetsItem(paper, 0);
 
   Restarts(TimeSpan::Days(3.5));
+  Sees("The workshop is closing. This was still in it, and it is yours:");
+  Waits(1);
+  Looks("left in the workshop");
+  PressesBack();
+  CHECK(HasItem(pinwheel) == 2);
   CHECK_FALSE(OwnCity().GetEntityByEntityId(workshop));
   Restarts();  // and come back with its next round
   CHECK(OwnCity().GetEntityByEntityId(workshop));

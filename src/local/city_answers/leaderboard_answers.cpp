@@ -2,9 +2,10 @@
 
 #include "local/city/city.h"
 #include "local/city/population.h"
+#include "local/city_answers/promotions/listed_promotion.h"
 
-// Contests of a group. One begins when the player first asks for it; its rivals are residents, who score by
-// the clock until the time of the award.
+// Contests of a group. One begins when the player first asks for it, and ends with its event: nobody is
+// overtaken who can no longer score. Its rivals are residents, who score by the clock.
 namespace Vestra {
 
 using namespace platform;
@@ -27,13 +28,24 @@ void RankPlayers(LocalCity& city, const JsonObject& board) {
   board.Set("scores", ranked);
 }
 
+std::optional<ListedPromotion> EventOf(LocalCity& city, int groupId) {
+  for (const ListedPromotion& event : ListedPromotion::All(city)) {
+    if (event.Vars().GetInt("groupId") == groupId) return event;
+  }
+  return {};
+}
+
+// However late he joins, the rivals are only a few hours ahead of him.
 JsonObject BeginContest(LocalCity& city, int groupId) {
   const JsonObject board = ServerContent("leaderboard.json");
+  const auto seconds = [&](std::string_view hours) { return 3600 * board.GetNonNullInt(hours); };
   const std::int64_t now = ServerSeconds();
+  std::int64_t end = now + seconds("mostHours");
+  if (const auto event = EventOf(city, groupId)) end = std::min(end, event->EndTime());
   board.Set("id", groupId);
-  board.Set("start", now);
-  board.Set("awardTime", now + 3600 * board.GetNonNullInt("hoursToAward"));
-  board.Set("expire", now + 3600 * board.GetNonNullInt("hoursToExpire"));
+  board.Set("start", now - seconds("hoursAhead"));
+  board.Set("awardTime", end);
+  board.Set("expire", end + seconds("hoursShown"));
   city.List("leaderboards").Add(board);
   return board;
 }
@@ -65,12 +77,15 @@ JsonObject GetGroupAward(LocalCity& city, const JsonObject& question) {
   return city.Give(awards);
 }
 
-// An award waits for the player, however long he stays away.
+// An award waits for the player, however long he stays away. While its event goes on, nobody joins the same
+// contest again.
 void FollowContests(LocalCity& city) {
   const JsonArray listed;
   for (const JsonValue& entry : city.List("leaderboards")) {
     const JsonObject board = entry.AsObject();
-    if (board.GetBool("awarded", false) && board.GetLong("expire", 0) <= ServerSeconds()) continue;
+    if (board.GetBool("awarded", false) && board.GetLong("expire", 0) <= ServerSeconds() &&
+        !EventOf(city, board.GetNonNullInt("id")))
+      continue;
     RankPlayers(city, board);
     listed.Add(board);
   }

@@ -239,11 +239,26 @@ void RandomQuestChainPromotion::OnNewStage(bool onNewStage) {
   if (leaderboardsData && leaderboardsData->Stage == Stage) JoinGroup();
 }
 
+void RandomQuestChainPromotion::OnRestart() {
+  RandomQuestPromotion::OnRestart();
+  if (leaderboardsData) JoinGroup();
+}
+
+void RandomQuestChainPromotion::OnProlong() {
+  RandomQuestPromotion::OnProlong();
+  if (leaderboardsData) JoinGroup();
+}
+
 void RandomQuestChainPromotion::JoinGroup() {
   const auto onAnswer = [this](const JsonValue& id) {
     if (id.Kind() != JsonKind::Whole) return;
+    const bool isNew = GroupId != id.ToInt();
     GroupId = id.ToInt();
     TheProfile().LeaderboardsController->Fetch(*GroupId);
+    if (!isNew) return;
+    SetLastRankViewed(0);
+    SetLeaderboardTabViewed(false);
+    OnGroupJoined();
   };
   NetworkController::Instance->SendRequest(
       NetworkRequests::Promotion::GetPromotionVarRequest(Id, VAR_GROUP_ID, {this, onAnswer}), true, true);
@@ -264,8 +279,8 @@ int RandomQuestChainPromotion::GetNeedResource() const {
 }
 
 std::optional<int> RandomQuestChainPromotion::LastRankViewed() const {
-  if (!clientVars->ContainsVar(VAR_LAST_RANK_VIEWED)) return {};
-  return clientVars->GetInt(VAR_LAST_RANK_VIEWED);
+  const int rank = clientVars->GetInt(VAR_LAST_RANK_VIEWED);
+  return rank > 0 ? std::optional(rank) : std::nullopt;
 }
 
 void RandomQuestChainPromotion::SetLastRankViewed(int rank) {

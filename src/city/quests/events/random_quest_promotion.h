@@ -101,6 +101,7 @@ class RandomQuestChainPromotion : public RandomQuestPromotion {
 
   const std::string RepeatableTooltipKey;
   std::optional<int> GroupId;
+  platform::Event<> OnGroupJoined;  // also the next one, after more time
   std::optional<int> LastRankViewed() const;
   void SetLastRankViewed(int rank);
   bool LeaderboardTabViewed() const;
@@ -113,6 +114,8 @@ class RandomQuestChainPromotion : public RandomQuestPromotion {
  protected:
   RandomQuestChainPromotion(PromotionType type, const PromotionSource& source, std::string_view typePath);
   void OnNewStage(bool onNewStage) override;
+  void OnRestart() override;
+  void OnProlong() override;
 
  private:
   void BeginGetAward(int awardId) override;

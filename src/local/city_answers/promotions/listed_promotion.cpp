@@ -149,6 +149,19 @@ void ListedPromotion::StartClock() const {
 
 bool ListedPromotion::HasRunOut() const { return ServerSeconds() >= Listing().GetLong("until", INT64_MAX); }
 
+std::int64_t ListedPromotion::EndTime() const {
+  return Vars().GetLong("endTime", Listing().GetLong("until", INT64_MAX));
+}
+
+void ListedPromotion::JoinContest() const {
+  const auto contest = Parameters().GetObject("leaderboards");
+  if (!contest || Vars().GetInt("stage", 0) < contest->GetNonNullInt("stage") || ServerSeconds() >= EndTime())
+    return;
+  const JsonObject promotions = city_.Section("promotions");
+  promotions.Set("contests", promotions.GetInt("contests", 0) + 1);
+  Vars().Set("groupId", promotions["contests"]);
+}
+
 // --- What it gives and takes
 
 void ListedPromotion::CountAward(int actionId, bool stop) const {
@@ -161,8 +174,7 @@ void ListedPromotion::CountAward(int actionId, bool stop) const {
   if (!isOfStage || !listing.Contains("quests_stages")) return AddId(ListOf(vars, "claimedAwards"), actionId);
   const char* counter = stage + 1 < awards.Size() ? "stage" : "stageRepeatCount";
   vars.Set(counter, vars.GetInt(counter, 0) + 1);
-  const auto contest = Parameters().GetObject("leaderboards");
-  if (contest && contest->GetInt("stage") == vars.GetInt("stage", 0)) vars.Set("groupId", Id);
+  if (!vars.Contains("groupId")) JoinContest();
 }
 
 void ListedPromotion::RemoveItems(std::string_view parameter) const {

@@ -30,6 +30,11 @@ class ListedPromotion {
   void Unlist() const;                                   // its state stays, for the triggers of others
   void StartClock() const;                               // unless it runs already, or it never ends
   bool HasRunOut() const;
+  std::int64_t EndTime() const;  // which the game moves when he gets more time
+
+  // Begins a new one, which lasts until then. Does nothing for an event without contests, before the stage at
+  // which they begin, and when the time is up.
+  void JoinContest() const;
 
   // The server has granted this action in the promotion's name.
   void CountAward(int actionId, bool stop) const;

@@ -38,7 +38,9 @@ JsonObject GetPromotions(LocalCity& city, const JsonObject&) { return city.Secti
 // --- More time. The game keeps the new end in the promotion's variables.
 
 JsonObject RestartPromotion(LocalCity& city, const JsonObject& question) {
-  ListedPromotion::Asked(city, question).RemoveItems("removeItemsOnRestart");
+  const auto promotion = ListedPromotion::Asked(city, question);
+  promotion.RemoveItems("removeItemsOnRestart");
+  promotion.JoinContest();
   return {};
 }
 
@@ -49,6 +51,7 @@ JsonObject ProlongPromotion(LocalCity& city, const JsonObject& question) {
   const std::int64_t end = std::max(ServerSeconds(), promotion.Vars().GetLong("endTime", 0)) + time;
   city.Add("cash", -cost);
   promotion.Vars().Set("endTime", end);
+  promotion.JoinContest();
   return {{"prolonged_end_time", end}, {"next_prolongation_time", time}, {"next_prolongation_price", cost}};
 }
 

@@ -90,9 +90,8 @@ void CitizenQuestTimeoutPanel::Show() {
   SetShown(*itemIcon, costsItems);
   prolongation->SetActive(costsItems);
   if (!costsItems) return;
-  const int id = promotion->RemoveItemsAtRestart.front();
-  const int lost =
-      id == promotion->NeedResource->ItemId ? promotion->GetHaveResource() : TheInventory().GetItemCount(id);
+  // What earlier stages took is paid for: only what he holds can be lost.
+  const int id = promotion->RemoveItemsAtRestart.front(), lost = TheInventory().GetItemCount(id);
   prolongation->SetActive(lost > 0);
   itemText->SetText(std::to_string(-lost));
   IconsManager::Instance->SetItemIconToImage(*itemIcon, id);
@@ -200,10 +199,8 @@ void CitizenQuestPromotionWindow::FillQuests(bool hasJustStarted) {
   if (actionPanel) actionPanel->Init(*this, chain);
   questsPanel->SetActive(true);
   SetShown(*leaderboardPanel, false);
-  tabsEnabled_ = chain.GroupId || actionPanel;
-  tabsPanel->SetActive(tabsEnabled_);
-  leaderboardTab->Init(*this, chain.GroupId.has_value());
-  if (chain.GroupId) FindLeaderboard(*chain.GroupId);
+  ShowTabs();
+  chain.OnGroupJoined.Add(this, &CitizenQuestPromotionWindow::ShowTabs);
 
   IconsManager::Instance->SetItemIconToImage(
       *progressItemIcon, chain.NeedResource->ItemId,
@@ -274,7 +271,16 @@ void CitizenQuestPromotionWindow::JumpToBlueprint() {
 
 // --- The contest
 
+void CitizenQuestPromotionWindow::ShowTabs() {
+  const std::optional<int> group = Chain().GroupId;
+  tabsEnabled_ = group || actionPanel;
+  tabsPanel->SetActive(tabsEnabled_);
+  leaderboardTab->Init(*this, group.has_value());
+  if (group) FindLeaderboard(*group);
+}
+
 void CitizenQuestPromotionWindow::FindLeaderboard(int groupId) {
+  leaderboard = nullptr;
   UpdateLeaderboardTab();
   TheProfile().LeaderboardsController->Fetch(groupId)->AddCompleted(
       this, &CitizenQuestPromotionWindow::OnLeaderboardFetched);
@@ -285,7 +291,7 @@ void CitizenQuestPromotionWindow::OnLeaderboardFetched(const Ptr<GroupLeaderboar
   board->Refreshed.Add(this, &CitizenQuestPromotionWindow::UpdateLeaderboardTab);
   UpdateLeaderboardTab();
   leaderboardPanel->Init(*board);
-  if (Chain().LeaderboardTabViewed()) return;
+  if (Chain().LeaderboardTabViewed() || !board->AwardTimer->IsActive()) return;  // it may be over by now
   Chain().SetLeaderboardTabViewed(true);
   ShowLeaderboardHint();
 }

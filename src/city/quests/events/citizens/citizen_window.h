@@ -110,6 +110,7 @@ class CitizenQuestPromotionWindow final : public EventWindow {
   void OpenRules() override;
   void FollowSlots();
   bool HasNewsInSlots() const;
+  void ShowTabs();
   void FindLeaderboard(int groupId);
   void OnLeaderboardFetched(const platform::Ptr<GroupLeaderboard>& board);
   void UpdateLeaderboardTab();
