@@ -33,8 +33,8 @@ using namespace platform;
 
 DESCRIBE(FlowerBoardQuestItemView) {
   BASE(Component);
-  FIELDS(uiIconFlowerBoardQuest, Btn_Receive, Btn_Refresh, Btn_RefreshMask, Go_Reward, Go_RefreshMask,
-         Go_RefreshJewel, Go_RefreshAds, Go_EXPReward, Go_GoldReward, Go_SeedReward);
+  FIELDS(uiIconFlowerBoardQuest, Btn_Receive, Btn_Refresh, Btn_RefreshMask, Go_Ready, Go_Reward,
+         Go_RefreshMask, Go_RefreshJewel, Go_RefreshAds, Go_EXPReward, Go_GoldReward, Go_SeedReward);
   FIELDS(Text_RefreshTime, Text_RefreshCost, Text_RefreshMaskCost, Text_EXPReward, Text_GoldReward,
          Text_SeedReward, Img_Seed, CanEarnEventPointsObjView, CanEarnPeriodicalEventPointView, more);
   OPERATIONS(Test_ReceiveItems);
@@ -85,6 +85,7 @@ void FlowerBoardQuestItemView::SetData() {
   uiIconFlowerBoardQuest->SetData(need);
   ShowIf(Go_Reward, !order.IsComplete);
   ShowIf(Go_RefreshMask, order.IsComplete);
+  ShowIf(Go_Ready, isReady);
   ShowIf(Btn_Receive, isReady);
   ShowIf(Btn_Refresh, !isReady);
   SetReward(order);

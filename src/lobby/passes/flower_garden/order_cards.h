@@ -43,7 +43,7 @@ class FlowerBoardQuestItemView final : public platform::Extends<platform::Compon
   platform::Ref<QuestNeedView> uiIconFlowerBoardQuest;
   platform::Ref<platform::Button> Btn_Receive, Btn_Refresh, Btn_RefreshMask;  // the last ends its rest
   platform::Ref<platform::Toggle> more;  // opens what the order pays beside coins, and the way to another one
-  ObjectRef Go_Reward, Go_RefreshMask, Go_RefreshJewel, Go_RefreshAds, Go_EXPReward, Go_GoldReward,
+  ObjectRef Go_Ready, Go_Reward, Go_RefreshMask, Go_RefreshJewel, Go_RefreshAds, Go_EXPReward, Go_GoldReward,
       Go_SeedReward;
   TextRef Text_RefreshTime, Text_RefreshCost, Text_RefreshMaskCost, Text_EXPReward, Text_GoldReward,
       Text_SeedReward;
