@@ -4,6 +4,8 @@
 #include "merge/quests/quest_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
+#include "savedata/tables/quest_tables.h"
+#include "savedata/tables/rows/quests.h"
 
 namespace Journeys {
 namespace {
@@ -14,7 +16,9 @@ using namespace Vestra;
 bool IsOrdered(int order) { return TheOrders().GetOpenedIds().Contains(order); }
 
 TEST_CASE_FIXTURE(Player, "market: when the garden is awake the neighbours order for ever") {
-  constexpr int first = 1940, last = 1990;
+  constexpr int first = 1940;
+  std::vector ring{first};
+  const auto next = [&] { return QuestData::GetData(ring.back())->CompleteOpenQuest.front(); };
   Begins({.level = 12, .ordersUpTo = 1790, .save = [](UserData& save) {
             LayOut(save, {ItemType::dasao_gongju_05, ItemType::qingjieji_03});
           }});
@@ -27,18 +31,19 @@ TEST_CASE_FIXTURE(Player, "market: when the garden is awake the neighbours order
   Looks("list");
   PressesBack();
   Taps("Deliver");
-  for (int order = first + 10; order <= last; order += 10) {
-    WaitsUntil("the next one orders", [&] { return IsOrdered(order); });
-    TheOrders().CompleteQuest_Force(order);
+  while (next() != first) {
+    ring.push_back(next());
+    WaitsUntil("the next one orders", [&] { return IsOrdered(ring.back()); });
+    TheOrders().CompleteQuest_Force(ring.back());
   }
   WaitsUntil("it begins anew", [] { return IsOrdered(first); });
 
-  // The game ended before the next one was opened.
+  // The game ended before the next one was opened, and brings a new order to the ring.
   TheSave().Quest->Opened.Remove(first);
+  TheSave().Quest->Completed.Remove(ring[1]);
   Restarts();
-  int open = 0;
-  for (int order = first; order <= last; order += 10) open += IsOrdered(order);
-  CHECK(open == 1);
+  CHECK(IsOrdered(first));
+  CHECK(std::ranges::count_if(ring, IsOrdered) == 1);
 }
 
 TEST_CASE_FIXTURE(Player,

@@ -125,6 +125,7 @@ class QuestController final : public platform::Implements<platform::IInitialize>
   void RemoveDeletedDatas();
   void RollbackRemovedDatas();
   void CheckOpen();
+  void KeepRingsGoing();
   void OpenSelectable(const std::vector<int>& choices);
   bool CheckUnchangedLobby(int id) const;
   bool CheckNeedCompleteQuestToOpen(int id) const;

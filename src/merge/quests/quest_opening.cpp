@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <ranges>
 #include <set>
 
 #include "app/downloads/download_popups.h"
@@ -95,17 +96,13 @@ void QuestController::RollbackRemovedDatas() {
   }
 }
 
-// Repeating orders open each other in a ring. One that was handed in just before the game ended may not have
-// opened the next, and as all of them are completed by then, nothing else would.
-static bool HasStopped(const GDEQuestData& order, const ReactiveList<int>& opened) {
+// Repeating orders open each other in a ring. Empty for an order that belongs to none.
+static std::set<int> RingOf(const GDEQuestData& order) {
   std::set<int> ring;
-  for (Ref<const GDEQuestData> next = order;
-       next && next->RepeatType != 0 && !next->CompleteOpenQuest.empty();
-       next = QuestData::GetData(next->CompleteOpenQuest.front())) {
-    if (opened.Contains(next->Id)) return false;
-    if (!ring.insert(next->Id).second) return next->Id == order.Id;
-  }
-  return false;
+  Ref<const GDEQuestData> next = order;
+  while (next && next->RepeatType != 0 && !next->CompleteOpenQuest.empty() && ring.insert(next->Id).second)
+    next = QuestData::GetData(next->CompleteOpenQuest.front());
+  return next && next->Id == order.Id ? ring : std::set<int>();
 }
 
 void QuestController::CheckOpen() {
@@ -116,13 +113,24 @@ void QuestController::CheckOpen() {
     const auto row = QuestData::GetData(id);
     if (!row) continue;
     for (const int next : row->CompleteOpenQuest) {
-      if (IsKnown(next) || !CheckNeedCompleteQuestToOpen(next)) continue;
+      if (IsKnown(next) || !CheckNeedCompleteQuestToOpen(next) || RingOf(*row).contains(next)) continue;
       if (next != JoiningQuest || IsQuestClear(FirstLineEnd)) OpenQuest(next, true);
     }
-    if (HasStopped(*row, GetOpenedIds())) OpenQuest(row->CompleteOpenQuest.front(), true);
     if (!row->CompleteSelectableQuest.empty()) OpenSelectable(row->CompleteSelectableQuest);
   }
+  KeepRingsGoing();
   InitializeComplete.Set(true);
+}
+
+// One order of each ring is open. One that was handed in just before the game ended may not have opened the
+// next; and an order that is new in a ring waits for its turn.
+void QuestController::KeepRingsGoing() {
+  for (const int id : GetCompletedIds().Get() | std::views::reverse) {
+    const auto row = QuestData::GetData(id);
+    const std::set<int> ring = row ? RingOf(*row) : std::set<int>();
+    const auto isOpen = [this](int order) { return GetOpenedIds().Contains(order); };
+    if (!ring.empty() && std::ranges::none_of(ring, isOpen)) OpenQuest(row->CompleteOpenQuest.front(), true);
+  }
 }
 
 void QuestController::OpenSelectable(const std::vector<int>& choices) {
