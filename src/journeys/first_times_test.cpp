@@ -24,6 +24,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/guide_local.h"
+#include "savedata/tables/quest_tables.h"
 #include "ui/popups/ui_view_controller.h"
 
 // Every feature with a button or a lesson of its own, opened as players open it: he builds its building,
@@ -110,6 +111,42 @@ TEST_CASE_FIXTURE(Beginner, "first times: what he builds brings its button and i
     Builds(building.opener);
     Uses(building);
   }
+}
+
+TEST_CASE_FIXTURE(Beginner, "first times: a lesson that falls due as he sets out waits for a town of his") {
+  constexpr int harbourOffice = 58;
+  const auto isTaught = [] {
+    return InTimeTutorialController::IsCompleted(InTimeTutorialController::FIRST_SEA_ORDER_BOARD);
+  };
+  const auto arrives = [this](bool isFriend, std::string_view place) {
+    const Ostrel::Map& map = Ostrel::TheMap();
+    WaitsUntil(
+        "he has arrived",
+        [&] { return map.IsLoaded && map.IsFriend == isFriend && map.CurrentLocation->Id == place; }, 20);
+  };
+  BeginsInRichTown<9300, 9301, 9302>();
+  Settles();
+  Builds(harbourOffice);
+  REQUIRE_FALSE(isTaught());
+  SUBCASE("the valley") {
+    Taps(Named("MapWindowButton"));
+    Taps(Named("Valley/Island"));
+    Taps("Go there");
+    arrives(false, "valley");
+  }
+  SUBCASE("home from a friend") {
+    Taps(Named("LeftPanel/Friend"));
+    Taps(Named("FriendsTab"));
+    Taps("Visit");
+    arrives(true, "def");
+    Settles();
+    CHECK_FALSE(isTaught());
+    Taps(Named("HomeButton"));
+    arrives(false, "def");
+  }
+  IsShown("ShipButton");
+  Settles();
+  CHECK(isTaught());
 }
 
 TEST_CASE_FIXTURE(Beginner, "first times: what a level opens can be used at once") {
@@ -216,6 +253,23 @@ TEST_CASE_FIXTURE(Beginner,
   Settles();
 }
 
+TEST_CASE_FIXTURE(Beginner, "first times: who quits before he has read of the flower garden is told again") {
+  const char* news = "The gate is open: the flower garden is yours now.";
+  Begins({.level = 6, .ordersUpTo = 1240, .save = [](Vestra::UserData& save) {
+            save.Tutorial->GetStep(TutorialStep::FlowerGarden_FirstMissionGame).Set(false);
+          }});
+  GoesToBoard(*this);
+  FetchesNeedsOf(*this, *Vestra::QuestData::GetData(Vestra::GuideController::QuestIdFlowerGarden));
+  Taps("Deliver");
+  Sees(news);
+  IsKilled();
+  Sees(news);
+  Taps("OK");
+  Restarts();
+  Waits(4);
+  CHECK_FALSE(CanSee(news));
+}
+
 TEST_CASE_FIXTURE(Beginner, "first times: orders open the flower garden and the season's board") {
   Begins({.level = 6, .ordersUpTo = 1240, .joinsPasses = true});
   Restarts(TimeSpan::Days(31));  // into the season
@@ -305,8 +359,13 @@ struct RentEarner : Beginner {
 
 TEST_CASE_FIXTURE(RentEarner, "first times: a lesson of the town waits until he is back there") {
   const char* elsewhere = "";
+  bool comesForQuests = false;
   SUBCASE("from the garden") { elsewhere = "GardenButton"; }
   SUBCASE("from the board") { elsewhere = "ButtonBoardMain"; }
+  SUBCASE("from the board to his quests") {
+    elsewhere = "ButtonBoardMain";
+    comesForQuests = true;
+  }
   TakesRentThatEndsQuest();
   TapsAtOnce(Named(elsewhere));
   for (const char* news : {"A new level!", "Quest complete!", "A new level!"}) {
@@ -317,7 +376,13 @@ TEST_CASE_FIXTURE(RentEarner, "first times: a lesson of the town waits until he 
   Looks(elsewhere);
   CHECK_FALSE(Ostrel::TheTutorials().IsActive());
   CHECK_FALSE(InTimeTutorialController::IsCompleted(InTimeTutorialController::SECOND_MAIN_QUEST));
-  PressesBack();
+  if (comesForQuests) {
+    Taps(Named("CityQuestButton"));
+    Sees("Open new land");
+    Taps(Named("Close"));
+  } else {
+    PressesBack();
+  }
   Sees("The town has new plans. Have a look!");
 }
 

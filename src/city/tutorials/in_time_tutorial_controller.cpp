@@ -17,6 +17,7 @@
 #include "city/tutorials/library/feature_tutorials.h"
 #include "city/tutorials/library/map_tutorials.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/loading/loader_manager.h"
 #include "city/windows/window_manager.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/map/camera/camera_controller.h"
@@ -27,12 +28,13 @@ namespace Ostrel {
 
 using namespace platform;
 
-// Any town, also a friend's: no board, and not the garden.
+// Any town, also a friend's: no board, and not the garden. On a journey there is none: its end would end the
+// lesson, too, and that would count as seen.
 static bool IsMapShown() {
   const auto screens = Vestra::ScreenController::Instance;
   const auto garden = Vestra::CameraController::Instance;
   return screens && screens->ScreenState().Get() == Vestra::ScreenState::Lobby &&
-         !(garden && garden->IsGardenShown.Get());
+         !(garden && garden->IsGardenShown.Get()) && !TheMap().IsLoading() && !TheLoader().CurrentLoader;
 }
 
 // On a board and in the garden the buttons are missing that a lesson points at, and it would lock him in.
@@ -89,9 +91,7 @@ void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<
 // --- A calm moment
 
 // A level may be reached on a board, in the garden or at a friend's, and the town's buttons are not there.
-bool InTimeTutorialController::IsTownShown() {
-  return IsMapShown() && OwnHud() && !TheMap().IsFriend && !TheMap().IsLoading();
-}
+bool InTimeTutorialController::IsTownShown() { return IsMapShown() && OwnHud() && !TheMap().IsFriend; }
 
 bool InTimeTutorialController::CanStart() {
   return IsTownShown() && !TheWindows().IsAnyWindowInQueueOrOpen() &&
@@ -106,7 +106,10 @@ void InTimeTutorialController::StartTutorial(Vestra::Callback<> action) {
 
 Task<> InTimeTutorialController::CheckAndStart() {
   while (!tutorialQueue.empty()) {
-    co_await Until(&CanStart);
+    do {
+      co_await Until(&CanStart);
+      co_await Seconds(0.3f);  // a window may be what he has come for
+    } while (!CanStart());
     const Vestra::Callback<> action = tutorialQueue.front();
     tutorialQueue.pop_front();
     action();

@@ -22,6 +22,8 @@
 #include "platform/draw/window.h"
 #include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
+#include "platform/scenes/scene.h"
+#include "platform/ui/canvas.h"
 #include "savedata/document/user_data.h"
 
 using namespace platform;
@@ -422,6 +424,9 @@ TEST_CASE_FIXTURE(Mayor, "map: the first tap on an obstacle shows its price, the
   Taps(Cell(thicket));
   Waits(1);
   Looks("price");
+  const auto price = Scenes::FindObject("RemoveObstaclePrice(Clone)");
+  REQUIRE(price);
+  CHECK(Distance(Canvas::Around(*price)->ToScreen(price->Position()), Cell(thicket)) < 100);
   CHECK(StandingOn(thicket));
   Taps(Cell(thicket));
   WaitsUntil("it is gone", [&] { return !StandingOn(thicket); });

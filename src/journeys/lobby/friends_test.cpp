@@ -84,6 +84,12 @@ TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present eac
   Sees("Poppy wants to be your friend");
   Sees("They ask you: 1/20");
   Looks("requests");
+  Closes();
+  Taps(Named("Content/Manage"));
+  Sees("Go over to your requests.");  // and nobody is pointed at here
+  CHECK_FALSE(CanSee("Poppy wants to be your friend"));
+  Drags(Vector2(400, 400), Vector2(60, 400));
+  Sees("Poppy wants to be your friend");
   Taps("Accept");
   Sees("Nobody has asked yet.");
   TurnsTo("Remove");

@@ -98,10 +98,15 @@ TEST_CASE_FIXTURE(Player,
             for (const auto step : {TutorialStep::MainQuestButtonClick, TutorialStep::SelectGardenToolBox1,
                                     TutorialStep::Quest1150})
               save.Tutorial->GetStep(step).Set(false);
-            LayOut(save, {huayuan_gongjuxiang_04});
+            LayOut(save, {huayuan_gongjuxiang_04, huayuan_shoutao_01, huayuan_shoutao_01});
           }});
   FollowsHand(*this, Named("ButtonBoardMain"));
   Sees(Named("MoveToLobbyHUDButton"));
+  Sees("Tap here to see what comes next.");
+  Taps("OK");
+  Drags(At({1, 0}), At({2, 0}));  // he has understood, and goes on for a while
+  WaitsUntil("the hand is back", GuideHandClick::IsShow);
+  CHECK_FALSE(CanSee("Tap here to see what comes next."));
   FollowsHand(*this, Named("CityQuestButton"));
   WaitsUntil("the city shows its quests", CityLink::IsAnyWindowOpen);
   Waits(1);

@@ -3,6 +3,7 @@
 #include "core/constants/environment.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/dialogues/dialogue_data_local.h"
+#include "lobby/events/first_view_controller.h"
 #include "lobby/story_events/event_quest_controllers.h"
 #include "merge/board/board_cells.h"
 #include "merge/board/board_messages.h"
@@ -27,6 +28,7 @@
 #include "social/guilds/guild_controller.h"
 #include "telemetry/analytics/events/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
+#include "ui/screens/attention.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Vestra {
@@ -152,11 +154,18 @@ Task<> GuideController::LeadToGarden() {
   }
 }
 
+// Who has quit before he has read it is told again, unless he has found the garden himself.
 Task<> GuideController::TellOfFlowerGarden() {
-  if (IsClear(QuestIdFlowerGarden)) co_return;
-  co_await NextOf(ObsClear(QuestIdFlowerGarden).Filter(std::identity()));
-  co_await Until([] { return !GuideStep::HaveViewPopup(); });
-  UIViewController::ShowView("Tutorial_UnlockFlowerGarden");
+  const std::string news = "Tutorial_UnlockFlowerGarden";
+  if (!IsClear(QuestIdFlowerGarden)) {
+    co_await NextOf(ObsClear(QuestIdFlowerGarden).Filter(std::identity()));
+    co_await Until([] { return !GuideStep::HaveViewPopup(); });
+  } else {
+    if (SeenMarkers::Has(news) || IsFinish(TutorialStep::FlowerGarden_FirstMissionGame)) co_return;
+    co_await Attention::Turn();
+  }
+  if (const auto view = UIViewController::ShowView(news)) co_await NextOf(ValuesOf(view->OnHideStart, *view));
+  SeenMarkers::Set(news);
 }
 
 // A beginner who rests is shown where new items come from.

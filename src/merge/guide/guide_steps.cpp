@@ -157,8 +157,10 @@ void GuideStepMainQuestButtonClick::Register() {
   Watch(Merge(BoardAppears(), quests_->ObservableQuest()).AfterQuiet(0.3f), [this, button] {
     if (!IsOnFreeBoard() || !button->IsActive()) return;
     GuideHandClick::Spawn(*button, {.offset{28, 22}, .moveTo = Vector2(58, -8)});
-    GuideDialog::Say("ORDER_TASK_GUIDANCE_8", {.posY = belowTheBoard, .isRight = true});
+    if (!std::exchange(isSaid_, true))
+      GuideDialog::Say("ORDER_TASK_GUIDANCE_8", {.posY = belowTheBoard, .isRight = true});
   });
+  Watch(Screens(), [this](ScreenState screen) { isSaid_ &= screen == ScreenState::MissionGame; });
   Watch(ValuesOf(button->Find<Button>()->OnClick, *button), [this] { Finish(); });
 }
 

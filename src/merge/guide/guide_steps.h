@@ -163,6 +163,8 @@ class GuideStepMainQuestButtonClick final : public GuideStep {
  private:
   void Register() override;
   std::optional<TutorialStep> PreSolving() const override { return TutorialStep::Quest1000; }
+
+  bool isSaid_ = false;  // since he has come to the board
 };
 
 // Back on the board, the toolbox is where to go on.

@@ -159,12 +159,19 @@ Task<> FriendsManagingPopup::SetViewAsync_Scrolled(FriendTabType tabType) {
   tutorialFriendsAccept->PlaceAt(row->AcceptMark(), 0.03f * WidthOf(*row));
 }
 
-void FriendsManagingPopup::OnSelectionChange(int page) {
+FriendTabType FriendsManagingPopup::ShownTab() const {
+  return TabList.at(std::min<std::size_t>(pages->SelectedIndex(), TabList.size() - 1));
+}
+
+void FriendsManagingPopup::OnSelectionChange() {
   if (!CheckVisible) return;
-  const FriendTabType tab = TabList.at(std::min<std::size_t>(page, TabList.size() - 1));
-  SetViewAsync_Scrolled(tab).OwnedBy(this);
+  SetViewAsync_Scrolled(ShownTab()).OwnedBy(this);
+  FollowLesson();
+}
+
+void FriendsManagingPopup::FollowLesson() {
   FriendsDataLocal& saved = _friendsManager->Saved();
-  if (tab == FriendTabType::Request) {
+  if (ShownTab() == FriendTabType::Request) {
     saved.TryTutorial(FriendsTutorial::AcceptFriendBtn);
   } else if (saved.CurrentTutorialIndex.Get() == FriendsTutorial::AcceptFriendBtn) {
     saved.TryTutorial_Force(FriendsTutorial::FriendsRequestBtn);
@@ -176,6 +183,7 @@ void FriendsManagingPopup::OnStartShow() {
   CheckVisible = true;
   AppUtils::I2SetFont(Text_MyName, _userData->ProfileData->NickName.Get());
   pages->CollectPages();
+  FollowLesson();
 }
 
 void FriendsManagingPopup::OnStartHide() {

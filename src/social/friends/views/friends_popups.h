@@ -54,7 +54,9 @@ class FriendsManagingPopup final : public BasePopup {
   void Construct() override;
   void OnStartShow() override;
   void OnStartHide() override;
-  void OnSelectionChange(int page);
+  FriendTabType ShownTab() const;
+  void OnSelectionChange();
+  void FollowLesson();  // it points at a request only while that is in sight
   platform::Task<> Load(FriendTabType tabType);
   platform::Task<> SetViewAsync_Scrolled(FriendTabType tabType);
 
