@@ -22,19 +22,21 @@
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/map/camera/camera_controller.h"
 #include "ui/popups/ui_view_controller.h"
+#include "ui/screens/pingmu_guodu.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Ostrel {
 
 using namespace platform;
 
-// Any town, also a friend's: no board, and not the garden. On a journey there is none: its end would end the
-// lesson, too, and that would count as seen.
+// Any town, also a friend's: no board, and not the garden. Nor is there one while he travels or the curtain
+// falls: a lesson would end with that, and count as seen.
 static bool IsMapShown() {
   const auto screens = Vestra::ScreenController::Instance;
   const auto garden = Vestra::CameraController::Instance;
   return screens && screens->ScreenState().Get() == Vestra::ScreenState::Lobby &&
-         !(garden && garden->IsGardenShown.Get()) && !TheMap().IsLoading() && !TheLoader().CurrentLoader;
+         Vestra::pingmu_guodu::IsInLobby() && !(garden && garden->IsGardenShown.Get()) &&
+         !TheMap().IsLoading() && !TheLoader().CurrentLoader;
 }
 
 // On a board and in the garden the buttons are missing that a lesson points at, and it would lock him in.

@@ -106,6 +106,7 @@ TEST_CASE_FIXTURE(Player,
   Taps("OK");
   Drags(At({1, 0}), At({2, 0}));  // he has understood, and goes on for a while
   WaitsUntil("the hand is back", GuideHandClick::IsShow);
+  Waits(2);
   CHECK_FALSE(CanSee("Tap here to see what comes next."));
   FollowsHand(*this, Named("CityQuestButton"));
   WaitsUntil("the city shows its quests", CityLink::IsAnyWindowOpen);

@@ -161,8 +161,9 @@ Task<> GuideController::TellOfFlowerGarden() {
     co_await NextOf(ObsClear(QuestIdFlowerGarden).Filter(std::identity()));
     co_await Until([] { return !GuideStep::HaveViewPopup(); });
   } else {
-    if (SeenMarkers::Has(news) || IsFinish(TutorialStep::FlowerGarden_FirstMissionGame)) co_return;
+    if (SeenMarkers::Has(news)) co_return;
     co_await Attention::Turn();
+    if (IsFinish(TutorialStep::FlowerGarden_FirstMissionGame)) co_return;
   }
   if (const auto view = UIViewController::ShowView(news)) co_await NextOf(ValuesOf(view->OnHideStart, *view));
   SeenMarkers::Set(news);

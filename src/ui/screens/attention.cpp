@@ -18,6 +18,7 @@
 #include "scene/scene_game.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/lobby_ui_controller.h"
+#include "ui/screens/pingmu_guodu.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Vestra {
@@ -63,7 +64,7 @@ bool IsGardenFree() {
 
 bool IsLobbyFree() {
   return Attention::IsFree() && ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby &&
-         LobbyUIController::Instance->GetCount() == 0;
+         pingmu_guodu::IsInLobby() && LobbyUIController::Instance->GetCount() == 0;
 }
 
 bool IsLobbyFreeForOffer() { return IsLobbyFree() && Attention::IsOffersTurn(); }

@@ -26,6 +26,7 @@ class pingmu_guodu final : public platform::Extends<platform::Component, Ipingmu
   void TransitionMissionGame(Callback<> action);
   // Until everything is covered. What the player does now would reach the screen that he leaves.
   static bool IsLeaving() { return Instance && Instance->shield && Instance->shield->IsActive(); }
+  static bool IsInLobby() { return ScreenState() == Vestra::ScreenState::Lobby && !IsLeaving(); }
   // Calls the first one when everything is covered, and the other a frame later.
   platform::Task<> Transition(Callback<> action1, Callback<> action2);
   void TestTransition();
