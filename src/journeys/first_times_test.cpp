@@ -282,9 +282,9 @@ TEST_CASE_FIXTURE(Beginner, "first times: orders open the flower garden and the 
   Taps("City");
   GoesToBoard(*this);
   HandsIn(1250);
+  Taps("City");
   Sees("The winter market has set up");
   Settles();
-  Taps("City");
   Taps(Named("SeasonBoard"));
   Sees(Named("SeasonOrders"));
 }
