@@ -3,6 +3,9 @@
 #include <filesystem>
 
 #include "app/main_controller.h"
+#include "city/economy/entities/entity_controller.h"
+#include "city/economy/inventory.h"
+#include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/lasting.h"
 #include "journeys/player.h"
@@ -73,6 +76,41 @@ TEST_CASE_FIXTURE(Unlucky,
   CHECK(TheSave().GetGold() == 77);
   CHECK(TheSave().Quest->Completed.Contains(1060));
   Restarts();
+}
+
+// As content of another age may leave it, or a hand that has mistyped.
+static void Garble(const JsonObject& city) {
+  city["entities"].AsArray().Add(JsonObject::Parse(
+      R"({"entityId": 58, "sceneId": 950, "x": 146, "y": 97, "dir": "upwards", "location": "def"})"));
+  city["inventory"].AsObject().Set("101", "many");
+  city["inventory"].AsObject().Set("102", 7);
+  city["testGroups"].AsArray().Add("the brave");
+  city["player"].AsObject().Set("level", 1000);
+  const JsonArray orders;
+  for (const auto [state, task] :
+       {std::pair{"Lost", "CollectItems"}, {"Created", "CollectStars"}, {"Created", "CollectItems"}}) {
+    orders.Add(JsonObject::Parse(Format(
+        R"({{"id": {0}, "slot_id": {0}, "state": {{"name": "{1}", "time": 0}}, "awards": [],
+          "exercises": [{{"type": "{2}", "need": 1, "collected": 0, "parameters": {{"item_id": 101}}, "state": {{"name": "Started"}}}}],
+          "timeouts": {{"common": {{"timeout": 600, "skip_cost": 3}}}}}})",
+        orders.Size(), state, task)));
+  }
+  city.Set("seaOrders", orders);
+}
+
+TEST_CASE_FIXTURE(Unlucky, "lost files: what can't be read of a town is left out, and stays in its file") {
+  ExpectsError("unreadable row");
+  Begins({.city = Garble});
+  for (int start = 0; start < 2; ++start) {
+    CHECK(!Ostrel::OwnCity().Entities.HasEntityWithSceneId(950));
+    CHECK(Ostrel::OwnCity().Entities.HasEntityWithSceneId(1));
+    CHECK(Ostrel::TheInventory().GetItemCount(102) == 7);
+    CHECK(Ostrel::TheSeaOrders().Quests().size() == 1);
+    Restarts();
+  }
+  const std::string file = ReadFile(InFolder(Folders().home, "servers/city.json"));
+  for (const char* word : {"upwards", "many", "the brave", "1000", "Lost", "CollectStars"})
+    CHECK_MESSAGE(file.contains(word), word);
 }
 
 TEST_CASE(

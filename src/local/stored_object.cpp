@@ -114,17 +114,26 @@ StoredObject::Turn::Turn(StoredObject& stored) : stored_(stored) {
   lock_ = OpenLock(stored.file_);
   if (lock_ < 0 || flock(lock_, LOCK_EX) != 0) LogWarning("{} can't be kept from others", stored.file_);
   Fence([&] { stored.Read(); });
+  before_ = stored.content.ToJson();
+}
+
+void StoredObject::Turn::Keep() {
+  if (!stored_.shared_ || !std::exchange(stored_.changed_, false)) return;
+  const std::string text = stored_.content.ToJson();
+  if (text == before_ && FileExists(stored_.file_)) return;  // somebody has only looked
+  const std::string whole = WithChecksum(text);
+  try {
+    WriteFile(stored_.file_, whole);
+  } catch (...) {
+    stored_.Become(JsonObject::Parse(before_));
+    throw;
+  }
+  before_ = text;
+  Fence([&] { WriteFile(CopyOf(stored_.file_), whole); });
 }
 
 StoredObject::Turn::~Turn() {
-  if (!stored_.shared_) return;
-  if (std::exchange(stored_.changed_, false)) {
-    Fence([this] {
-      const std::string text = WithChecksum(stored_.content.ToJson());
-      if (FileExists(stored_.file_) && ReadFile(stored_.file_) == text) return;  // somebody has only looked
-      for (const std::string& file : {stored_.file_, CopyOf(stored_.file_)}) WriteFile(file, text);
-    });
-  }
+  Fence([this] { Keep(); });
   if (lock_ >= 0) close(lock_);
 }
 

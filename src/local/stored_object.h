@@ -34,8 +34,13 @@ class StoredObject final : public platform::Counted {
     Turn(const Turn&) = delete;
     Turn& operator=(const Turn&) = delete;
 
+    // Before anybody hears that something is done. When the file can't be written this raises, and nothing
+    // is.
+    void Keep();
+
    private:
     StoredObject& stored_;
+    std::string before_;
     int lock_ = -1;
   };
 

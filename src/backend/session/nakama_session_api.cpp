@@ -39,8 +39,10 @@ bool NakamaSessionApi::IsFirst() const { return Account && Account->createTime =
 
 void NakamaSessionApi::InitClient() {
   const EnvironmentData& server = EnvironmentData::ProductionEnv();
-  Client = New<BackendClient>(server.UseSsl ? "https" : "http", server.ServerHost, server.ServerPort,
-                              server.ServerKey);
+  const Ptr<BackendClient> former =
+      std::exchange(Client, New<BackendClient>(server.UseSsl ? "https" : "http", server.ServerHost,
+                                               server.ServerPort, server.ServerKey));
+  if (former) Client->silentUntil = former->silentUntil;
 }
 
 Task<bool> NakamaSessionApi::Authenticate() {
@@ -143,7 +145,7 @@ NakamaSessionApi::Connection NakamaSessionApi::Current() const {
 }
 
 Task<NakamaSessionApi::Connection> NakamaSessionApi::Connected() {
-  if (Session && Session->HasExpired()) co_await Authenticate();
+  if (Client && (!Session || Session->HasExpired())) co_await Authenticate();
   co_return Current();
 }
 

@@ -84,6 +84,36 @@ TEST_CASE_FIXTURE(BackendWorld, "a session that the backend has forgotten is rep
   CHECK(Session().IsAuthenticated());
 }
 
+TEST_CASE_FIXTURE(BackendWorld, "after a save that failed, the next call signs in anew") {
+  REQUIRE(Await(Session().Authenticate()));
+  SetNetworkReachable(false);
+  CHECK_FALSE(Await(NakamaStorageApi::Instance->SaveUserData(UserProfileSaveController::InitUserData())));
+  CHECK(TakeErrors().size() == 1);
+  SetNetworkReachable(true);
+  CHECK(Await(NakamaFriendApi::Instance->UpdateInfo("Ann", 1, "")));
+}
+
+TEST_CASE_FIXTURE(BackendWorld, "a silent backend is waited for once, and asked again by the next deed") {
+  struct Silence final : HttpService {
+    void Serve(Ptr<HttpExchange> exchange) override { unanswered.push_back(exchange); }
+    std::vector<Ptr<HttpExchange>> unanswered;
+  };
+  REQUIRE(Await(Session().Authenticate()));
+  const auto silence = New<Silence>();
+  ServeHost(EnvironmentData::ProductionEnv().ServerHost, *silence);
+  Task<bool> joining = NakamaGuildApi::Instance->JoinGuildAsync("bakers");
+  Run(15);
+  CHECK_FALSE(Await(std::move(joining)));
+  CHECK_FALSE(Await(NakamaGuildApi::Instance->JoinGuildAsync("bakers")));
+  Session().Invalidate();
+  CHECK_FALSE(Await(Session().Authenticate()));
+  CHECK(silence->unanswered.size() == 1);
+  CHECK(TakeErrors().size() == 2);
+  ServeHost(EnvironmentData::ProductionEnv().ServerHost, *backend);
+  Run(3);
+  CHECK(Await(Session().Authenticate()));
+}
+
 TEST_CASE_FIXTURE(BackendWorld, "a backend that forgets every session is not pressed") {
   const auto server = New<MadeUpBackend>();
   server->Begin();
@@ -118,6 +148,10 @@ TEST_CASE_FIXTURE(BackendWorld, "answers that make no sense are failures, with o
     CHECK_FALSE(Await(NakamaStorageApi::Instance->SaveUserData(UserProfileSaveController::InitUserData())));
     CHECK(TakeErrors().size() == 1);
   }
+  server->answers["/groups/join"] = "<html>Please sign in to this network first.</html>";
+  REQUIRE(Await(Session().Authenticate()));
+  CHECK_FALSE(Await(NakamaGuildApi::Instance->JoinGuildAsync("bakers")));
+  CHECK(TakeErrors().size() == 1);
 }
 
 TEST_CASE_FIXTURE(BackendWorld, "two devices and the accounts of one person") {

@@ -1,6 +1,7 @@
 #include "backend/social/chat_extensions.h"
 #include "backend/social/guild_help_list_controller.h"
 #include "backend/testing.h"
+#include "platform/net/reachability.h"
 #include "savedata/document/identifiers.h"
 
 namespace Vestra {
@@ -74,9 +75,13 @@ TEST_CASE_FIXTURE(Neighbours, "a profile of one's own") {
 
   CHECK_FALSE(Await(NakamaFriendApi::Instance->CreateProfile("", 0, "")));
   CHECK(TakeErrors().size() == 2);
-  Session().Invalidate();
+  SetNetworkReachable(false);
   CHECK_FALSE(Await(NakamaFriendApi::Instance->AddFriend(ids[0])));
-  CHECK(TakeErrors().front().contains("[Nakama] add friend failed: "));
+  const std::vector<std::string> errors = TakeErrors();
+  REQUIRE(errors.size() == 1);
+  CHECK(errors.front().contains("[Nakama] add friend failed: "));
+  SetNetworkReachable(true);
+  Session().Invalidate();
   CHECK(Await(NakamaFriendApi::Instance->GetFriends()));  // signs in by itself
 }
 

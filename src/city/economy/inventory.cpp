@@ -4,6 +4,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
+#include "city/net/objects/rows.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
 #include "core/collections/sequences.h"
@@ -16,8 +17,10 @@ using namespace platform;
 Inventory::Inventory(const std::optional<JsonObject>& inventory) {
   if (!inventory) return;
   for (const auto& [id, count] : *inventory) {
-    const Ptr<ItemData> item = TheDataBase().GetItemData(JsonValue(id).ToInt());
-    if (item) itemsCount[item->Id] = {item, count.ToInt()};
+    ReadRow("inventory", JsonObject{{id, count}}, [&] {
+      const Ptr<ItemData> item = TheDataBase().GetItemData(JsonValue(id).ToInt());
+      if (item) itemsCount[item->Id] = {item, count.ToInt()};
+    });
   }
 }
 

@@ -14,7 +14,15 @@ namespace Ostrel {
 using namespace platform;
 namespace Events = Vestra::AnalyticsController;
 
-static Ptr<LevelData> RowOfLevel(int level) { return TheDataBase().levelsDB->GetLevelData(level); }
+// Who has come further than the levels of this content go stands on the last one.
+static Ptr<LevelData> RowOfLevel(int level) {
+  const LevelsDB& levels = *TheDataBase().levelsDB;
+  if (const Ptr<LevelData> row = levels.GetLevelData(level)) return row;
+  Ptr<LevelData> nearest;
+  for (const auto& [number, row] : levels.LevelsData)
+    if (!nearest || number < level) nearest = row;
+  return nearest;
+}
 
 Ptr<LevelData> Level::CurrentLevelData() const { return RowOfLevel(Value.Get()); }
 

@@ -111,9 +111,9 @@ Ptr<Entity> Entity::CreateEntity(const EntityOrigin& wanted) {
 Ptr<Entity> Entity::CreateEntity(const JsonObject& json, bool ofFriend) {
   EntityOrigin origin;
   origin.OfFriend = ofFriend;
-  origin.EntityId = json.GetNonNullInt("entityId");
   origin.SceneId = json.GetNonNullInt("sceneId");
-  TheProfile().SceneIDGenerator->Check(origin.SceneId);
+  TheProfile().SceneIDGenerator->Check(origin.SceneId);  // first: nobody takes its place when the rest is bad
+  origin.EntityId = json.GetNonNullInt("entityId");
   origin.Direction = ReadDirection(json);
   origin.Position = {json.GetNonNullInt("x"), json.GetNonNullInt("y")};
   if (std::string location = json.GetText("location"); !location.empty()) origin.Location = location;

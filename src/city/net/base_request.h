@@ -78,17 +78,29 @@ class JsonRequest final : public Request {
       : Request(method, std::move(data)), DeserializeResult(deserializeResult) {}
 
   const Reader DeserializeResult;
-  // The value, once. After an error nothing comes at all.
+  // The value, once, or why it can't be read. After an error of the network nothing comes at all.
   platform::Stream<TResult> ObserveDeserialized() const { return results_; }
 
  protected:
   platform::Ptr<NetworkError> ProcessResponse(const platform::JsonObject& response) override {
-    results_.Send(DeserializeResult(response));
+    results_.Send(Read(response));
     results_.Complete();
     return {};
   }
 
  private:
+  // Whoever waits for the value is told when it can't come.
+  TResult Read(const platform::JsonObject& response) {
+    std::exception_ptr why;
+    try {
+      return DeserializeResult(response);
+    } catch (...) {
+      why = std::current_exception();
+    }
+    results_.Fail(why);
+    std::rethrow_exception(why);
+  }
+
   platform::Subject<TResult> results_;
 };
 

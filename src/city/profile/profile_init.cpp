@@ -13,6 +13,7 @@
 #include "city/economy/inventory.h"
 #include "city/economy/population.h"
 #include "city/net/objects/player_data.h"
+#include "city/net/objects/rows.h"
 #include "city/offer_windows/billing_controller.h"
 #include "city/profile/features/chests_manager.h"
 #include "city/profile/features/daily_roll.h"
@@ -82,7 +83,7 @@ Task<> ProfileController::Init(JsonObject profile) {
 
 void ProfileController::TakePlayer(const PlayerInfoData& player, const JsonObject& profile) {
   IsNewPlayer = profile.GetBool("new_player", false);
-  JoinTestGroups(profile["testGroups"].AsArray());
+  JoinTestGroups(profile.GetArray("testGroups").value_or(JsonArray()));
   PlayerId = player.PlayerId;
   MergeUdid = player.MergeUdid.value_or("");
   if (MergeUdid.empty()) MergeUdid = NewGuid();
@@ -108,9 +109,11 @@ void ProfileController::TakePlayer(const PlayerInfoData& player, const JsonObjec
 
 void ProfileController::JoinTestGroups(const JsonArray& groups) {
   for (const JsonValue& number : groups) {
-    const TestGroup group = TestGroups.emplace_back(static_cast<TestGroup>(number.ToInt()));
-    if (const auto crashes = Vestra::CrashlyticsHelper::Instance)
-      crashes->AddMarker("testgroup-" + ToText(group));
+    ReadRow("testGroups", number, [&] {
+      const TestGroup group = TestGroups.emplace_back(static_cast<TestGroup>(number.ToInt()));
+      if (const auto crashes = Vestra::CrashlyticsHelper::Instance)
+        crashes->AddMarker("testgroup-" + ToText(group));
+    });
   }
 }
 

@@ -514,6 +514,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a pack of its shop is shared in the chat
                              [](const auto& record) { return record->Type; }) == 1);
   };
   IsKilled();  // before the guild has heard of it
+  Taps("OK");  // the purchase has arrived
   hears();
   TheSave().Guild->UntoldPacks = untold;  // or before he knows that it has
   Restarts();

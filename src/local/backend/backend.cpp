@@ -74,9 +74,11 @@ void LocalBackend::Serve(Ptr<HttpExchange> exchange) {
     const JsonObject answer{{"code", code}, {"message", message}};
     exchange->Answer({.status = 400, .message = "Bad Request", .body = answer.ToJson()});
   };
-  const StoredObject::Turn turn(*stored_);
+  StoredObject::Turn turn(*stored_);
   try {
-    exchange->AnswerText(Answer(exchange->question));
+    std::string answer = Answer(exchange->question);
+    turn.Keep();
+    exchange->AnswerText(std::move(answer));
   } catch (const BackendError& refusal) {
     refuse(refusal.code, refusal.what());
   } catch (const Error& error) {

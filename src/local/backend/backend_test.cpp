@@ -308,6 +308,23 @@ Task<> FindNobody(Ptr<BackendClient> client) {
   CHECK(unreachable);
 }
 
+Task<> FoundWithoutRoom(Ptr<BackendClient> client) {
+  const BackendSession session = co_await client->AuthenticateDevice("device-1");
+  const std::string guild = R"({"name":"Bakers"})";
+  bool isRefused = false;
+  SetRoomForFiles(0);
+  try {
+    co_await CallFunction(client, session, "create_group", guild);
+  } catch (const BackendError&) {
+    isRefused = true;
+  }
+  SetRoomForFiles({});
+  CHECK(isRefused);
+  CHECK((co_await client->ListOwnGroups(session, 30)).empty());
+  CHECK((co_await CallFunction(client, session, "create_group", guild)).GetInt("status_code") == 1);
+  CHECK((co_await client->ListOwnGroups(session, 30)).size() == 1);
+}
+
 }  // namespace
 
 TEST_CASE_FIXTURE(Player, "the backend keeps saves over a restart") {
@@ -337,6 +354,9 @@ TEST_CASE_FIXTURE(Player, "two programs serve the same players") {
   other->SetBanned(other->Users().begin()->key, true);
   ServeHost("backend.localhost", *backend);
   Play(BeRefused(client, BackendError::PermissionDenied));
+
+  other->SetBanned(other->Users().begin()->key, false);
+  Play(FoundWithoutRoom(client));
 
   // They may belong to two users of the machine.
   const std::string lock = file + ".lock";

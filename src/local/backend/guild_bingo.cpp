@@ -332,6 +332,22 @@ class BingoVisit {
   const BingoCard card_;
 };
 
+JsonObject Play(LocalBackend& backend, const std::string& uid, std::string_view path,
+                const JsonObject& said) {
+  GuildResidents::Live(backend);
+  const auto group = GroupOf(backend, uid);
+  if (!group) return BingoAnswer(NoGuild);
+  const BingoVisit visit(backend, uid, RoundOf(backend, uid, *group));
+  if (path == "guildBingo/info") return visit.Info();
+  if (path == "guildBingo/rank") return visit.Rank();
+  backend.HasChanged();
+  if (path == "guildBingo/submit") return visit.Submit(said);
+  if (path == "guildBingo/rewardBingo") return visit.RewardLine(said);
+  if (path == "guildBingo/rewardRank") return visit.RewardRank(said);
+  if (path == "guildBingo/setBingo") return visit.Announce(said);
+  Raise("The bingo has no command {}", path);
+}
+
 }  // namespace
 
 bool OwesBingo(const LocalBackend& backend, const JsonObject& group) {
@@ -348,20 +364,11 @@ JsonObject AnswerGuildBingo(LocalBackend& backend, std::string_view device, std:
                               ? JsonObject::Parse(CryptoUtil::DecryptAES_Bingo(question.GetText("camt")))
                               : question;
   const std::string uid = said.GetText("uid", question.GetText("userId"));
-  const StoredObject::Turn turn(backend.Stored());
+  StoredObject::Turn turn(backend.Stored());
   if (uid.empty() || backend.Section("devices").GetText(device) != uid) return BingoAnswer(NoUser);
-  GuildResidents::Live(backend);
-  const auto group = GroupOf(backend, uid);
-  if (!group) return BingoAnswer(NoGuild);
-  const BingoVisit visit(backend, uid, RoundOf(backend, uid, *group));
-  if (path == "guildBingo/info") return visit.Info();
-  if (path == "guildBingo/rank") return visit.Rank();
-  backend.HasChanged();
-  if (path == "guildBingo/submit") return visit.Submit(said);
-  if (path == "guildBingo/rewardBingo") return visit.RewardLine(said);
-  if (path == "guildBingo/rewardRank") return visit.RewardRank(said);
-  if (path == "guildBingo/setBingo") return visit.Announce(said);
-  Raise("The bingo has no command {}", path);
+  const JsonObject answer = Play(backend, uid, path, said);
+  turn.Keep();
+  return answer;
 }
 
 }  // namespace Vestra

@@ -196,13 +196,14 @@ void GuildChat::LookForNews() {
 }
 
 void GuildChat::Take(Visitor& visitor, const std::string& text) {
-  const StoredObject::Turn turn(backend_->Stored());
+  StoredObject::Turn turn(backend_->Stored());
   JsonObject answer;
   int number = 0;
   try {
     const JsonObject question = JsonObject::Parse(text);
     number = question.GetInt("number", 0);
     answer = Answer(visitor, question);
+    turn.Keep();
   } catch (const BackendError& refusal) {
     answer = {{"code", refusal.code}, {"error", refusal.what()}};
   } catch (const Error& error) {

@@ -5,6 +5,7 @@
 #include "platform/data/encoding.h"
 #include "platform/data/json.h"
 #include "platform/data/json_object.h"
+#include "platform/loop/frame.h"
 #include "platform/net/backend_socket.h"
 #include "platform/net/http_request.h"
 
@@ -12,7 +13,7 @@ namespace platform {
 
 namespace {
 
-constexpr float answerLimit = 15;  // seconds
+constexpr float answerLimit = 15, silence = 2;  // seconds
 
 // What a token says about itself: {"uid": user, "exp": Unix seconds}. One that nobody can read has expired.
 JsonObject ClaimsOf(std::string_view token) {
@@ -88,6 +89,7 @@ BackendClient::BackendClient(std::string_view scheme, std::string_view host, int
     : address_(Format("{}://{}:{}/", scheme, host, port)), key_(std::move(key)) {}
 
 Task<std::string> BackendClient::Call(std::string operation, std::string token, std::string body) {
+  if (UnscaledGameTime() < silentUntil) Raise("The backend does not answer");
   const auto request = New<HttpRequest>(address_ + operation, HttpMethod::Post);
   request->headers = {{"Content-Type", "application/json; charset=utf-8"},
                       {"Authorization", token.empty() ? "Basic " + ToBase64(key_ + ":") : "Bearer " + token}};
@@ -96,6 +98,7 @@ Task<std::string> BackendClient::Call(std::string operation, std::string token, 
   request->resends = resends;
   request->Send();
   co_await request->Sent();
+  if (request->State() == HttpState::TimedOut) silentUntil = UnscaledGameTime() + silence;
   if (request->State() != HttpState::Finished)
     Raise("The backend cannot be reached: {}", request->ErrorText());
   if (!request->HasSucceeded()) RaiseRefusal(*request);
@@ -103,7 +106,10 @@ Task<std::string> BackendClient::Call(std::string operation, std::string token, 
 }
 
 Task<> BackendClient::Do(std::string operation, std::string token, std::string body) {
-  co_await Call(std::move(operation), std::move(token), std::move(body));
+  const std::string text = co_await Call(std::move(operation), std::move(token), std::move(body));
+  Read([&] {
+    return JsonObject::Parse(text);
+  });  // else somebody on the way has answered, and nothing was done
 }
 
 Task<BackendSession> BackendClient::AuthenticateDevice(std::string deviceId) {

@@ -97,6 +97,9 @@ class BackendClient final : public Counted {
   BackendClient(std::string_view scheme, std::string_view host, int port, std::string key);
 
   int resends = 1;  // further attempts when no connection comes about
+  // By the unscaled game time. A deed of the player asks several questions in a row. When one stays without
+  // an answer, those right behind it fail at once: else he would wait for each of them.
+  double silentUntil = 0;
 
   Task<BackendSession> AuthenticateDevice(std::string deviceId);  // makes the user when there is none
   Task<BackendUser> GetAccount(BackendSession session);

@@ -214,21 +214,22 @@ Task<bool> GuildController::ReqGuildInfo(std::string guildID) {
   if (question.guild_id.empty()) co_return false;
   const auto answer = co_await NakamaGuildApi::Instance->GuildInfoAsync(question);
   if (!answer || answer->error_code != EnumErrorCode::SUCCESS) {
-    ShowToast("GuildJoinErrorLost");
-    if (question.guild_id == PlayerGuildId()) co_await ForgetGuildIfGone();
+    co_await ExplainMissingGuild(question.guild_id);
     co_return false;
   }
   guildInfoData = GameGuildUtils::ConvertData(*answer);
   co_return true;
 }
 
-// Without a connection he stays its member.
-Task<> GuildController::ForgetGuildIfGone() {
+// When nobody answers it may still be there, and he stays its member.
+Task<> GuildController::ExplainMissingGuild(std::string guildID) {
   const auto own = co_await NakamaGuildApi::Instance->ListGuildAsync(mostGuildsListed);
+  if (!own) co_return ShowToast("MailBox_NetworkFailDescription");
+  ShowToast("GuildJoinErrorLost");
   const auto hasPlayer = [](const GuildData& guild) {
     return guild.guild_id == PlayerGuildId() && guild.join_status == GuildJoinStatus::ACCEPT;
   };
-  if (own && std::ranges::none_of(own->data, hasPlayer)) ForgetOwnGuild();
+  if (guildID == PlayerGuildId() && std::ranges::none_of(own->data, hasPlayer)) ForgetOwnGuild();
 }
 
 // The program may be stopped, or the connection lost, after the guild was founded and before it is paid. So

@@ -80,7 +80,7 @@ class GuildController final : public platform::Implements<platform::IInitialize>
 
  private:
   const GuildMemberData& FindMember(std::string_view uid) const;
-  platform::Task<> ForgetGuildIfGone();
+  platform::Task<> ExplainMissingGuild(std::string guildID);
   void AskForNextBingo();
   static void PayForGuild();
 

@@ -10,6 +10,7 @@
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/buildings/simple_entity.h"
 #include "city/entities/buildings/window_buildings.h"
+#include "city/net/objects/rows.h"
 #include "city/profile/profile_controller.h"
 #include "core/time/time_manager.h"
 #include "platform/text/texts.h"
@@ -39,6 +40,12 @@ JsonObject MembersOf(const JsonObject& profile, std::string_view key) {
   return profile.GetObject(key).value_or(JsonObject());
 }
 
+template <class F>
+void ReadStates(const JsonObject& profile, std::string_view list, F read) {
+  for (const auto& [key, state] : MembersOf(profile, list))
+    ReadRow(list, state, [&] { read(JsonValue(key).ToInt(), state); });
+}
+
 std::vector<int> WholeNumbers(const std::optional<JsonArray>& list) {
   std::vector<int> numbers;
   for (const JsonValue& number : list.value_or(JsonArray())) numbers.push_back(number.ToInt());
@@ -55,17 +62,16 @@ Kind& MustBe(Entity& entity, std::string_view list) {
 }  // namespace
 
 EntityController::EntityController(const JsonObject& profile, bool isFriend) : isFriend_(isFriend) {
-  const auto idOf = [](const std::string& key) { return JsonValue(key).ToInt(); };
   AddEntities(profile["entities"].AsArray());
   SetBuildings(profile);
-  for (const auto& [key, state] : MembersOf(profile, "productions"))
-    SetProduction(idOf(key), state.AsObject());
-  for (const auto& [key, state] : MembersOf(profile, "events")) SetEvent(idOf(key), state.AsObject());
+  ReadStates(profile, "productions",
+             [&](int id, const JsonValue& state) { SetProduction(id, state.AsObject()); });
+  ReadStates(profile, "events", [&](int id, const JsonValue& state) { SetEvent(id, state.AsObject()); });
   if (isFriend) return;
 
   lastBoughtEntities = WholeNumbers(TheClientVars().GetArray(LAST_BOUGHT_ENTITIES_KEY));
   for (const int id : WholeNumbers(profile.GetArray("unlocks"))) unlockedByCashEntities.insert(id);
-  for (const auto& [key, queue] : MembersOf(profile, "craft")) SetCraft(idOf(key), queue.AsArray());
+  ReadStates(profile, "craft", [&](int id, const JsonValue& queue) { SetCraft(id, queue.AsArray()); });
 }
 
 void EntityController::AddLocation(const JsonObject& profile) {
@@ -78,12 +84,14 @@ void EntityController::AddLocation(const JsonObject& profile) {
 void EntityController::AddEntities(const JsonArray& objects) {
   std::set<int> unknown;
   for (const JsonValue& value : objects) {
-    const JsonObject object = value.AsObject();
-    if (const Ptr<Entity> entity = Entity::CreateEntity(object, isFriend_)) {
-      AddEntity(*entity);
-    } else {
-      unknown.insert(object["entityId"].ToInt());
-    }
+    ReadRow("entities", value, [&] {
+      const JsonObject object = value.AsObject();
+      if (const Ptr<Entity> entity = Entity::CreateEntity(object, isFriend_)) {
+        AddEntity(*entity);
+      } else {
+        unknown.insert(object["entityId"].ToInt());
+      }
+    });
   }
   if (!isFriend_ && !unknown.empty())
     Vestra::Report::Error("#UNKNOWN_ENTITIES_LIST " + Joined(unknown, ", "));
@@ -91,8 +99,9 @@ void EntityController::AddEntities(const JsonArray& objects) {
 
 void EntityController::SetBuildings(const JsonObject& profile) {
   for (const auto& [key, state] : MembersOf(profile, "notReadyBuildings"))
-    SetNotReadyBuilding(state.AsObject());
-  for (const auto& [key, state] : MembersOf(profile, "readyBuildings")) SetReadyBuilding(state.AsObject());
+    ReadRow("notReadyBuildings", state, [&] { SetNotReadyBuilding(state.AsObject()); });
+  for (const auto& [key, state] : MembersOf(profile, "readyBuildings"))
+    ReadRow("readyBuildings", state, [&] { SetReadyBuilding(state.AsObject()); });
 }
 
 void EntityController::SetNotReadyBuilding(const JsonObject& state) {

@@ -1,5 +1,6 @@
 #include "city/net/requests/quest_requests.h"
 
+#include "city/net/objects/rows.h"
 #include "platform/object/described.h"
 
 namespace Ostrel::NetworkRequests {
@@ -101,8 +102,10 @@ DESCRIBE(State) {
 }
 
 void State::PostProcess(const JsonObject& json) {
-  for (const JsonValue& quest : json["quests"].AsArray())
-    Quests.push_back(RandomPromotionQuestData::OrderBoardParse(quest.AsObject()));
+  for (const JsonValue& quest : json["quests"].AsArray()) {
+    ReadRow("quests", quest,
+            [&] { Quests.push_back(RandomPromotionQuestData::OrderBoardParse(quest.AsObject())); });
+  }
 }
 
 Ptr<JsonRequest<State>> SeaJourneysGetStateRequest() {

@@ -1,6 +1,7 @@
 #include "city/quests/slots/random_quest_manager.h"
 
 #include "city/economy/currency_manager.h"
+#include "city/net/objects/rows.h"
 #include "city/profile/profile_controller.h"
 #include "core/time/steady_clock.h"
 
@@ -34,7 +35,10 @@ bool TakeOut(PromotionQuests& quests, const RandomPromotionQuest& quest) {
 
 RandomQuestManagerState::RandomQuestManagerState(const std::vector<RandomPromotionQuestData>& saved,
                                                  const IRandomQuestsApi& api) {
-  for (const auto& data : saved) Quests.push_back(New<RandomPromotionQuest>(data, api.QuestApi));
+  for (const auto& data : saved) {
+    ReadRow("quests", data.Exercises,
+            [&] { Quests.push_back(New<RandomPromotionQuest>(data, api.QuestApi)); });
+  }
 }
 
 RandomQuestManagerState::RandomQuestManagerState(const JsonObject& promotionData, const IRandomQuestsApi& api,
