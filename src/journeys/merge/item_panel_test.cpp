@@ -241,8 +241,9 @@ TEST_CASE_FIXTURE(Player, "items: a gift that was added to an order is also for 
   SeesNo("A gift for you");
 }
 
-TEST_CASE_FIXTURE(Player, "items: a find that pays nothing does not call the player to the book") {
-  Begins({.ordersUpTo = 1160, .save = [](UserData& save) { LayOut(save, {ningmeng_shiwu_01}); }});
+TEST_CASE_FIXTURE(Player, "items: a find for which the book has nothing does not call the player to it") {
+  constexpr ItemType paysNothing = ningmeng_shiwu_01, isOnNoPage = hua_shui_chanpin_01;
+  Begins({.ordersUpTo = 1160, .save = [](UserData& save) { LayOut(save, {paysNothing, isOnNoPage}); }});
   GoesToBoard(*this);
   Sees(Named("BookButton"));
   CHECK_FALSE(CanSee(Named("BookButton/Dot")));

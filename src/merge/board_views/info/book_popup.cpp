@@ -142,9 +142,11 @@ void BookButton::ShowRed() { RedIcon->SetActive(DataItem::AllRedCount > 0); }
 
 int BookButton::GetRedCount() {
   DataItem::AllRedCount = 0;
-  for (const GDEItemCategoryData& row : GDEDataManager::GetAllItems<GDEItemCategoryData>())
+  for (const GDEItemCategoryData& row : GDEDataManager::GetAllItems<GDEItemCategoryData>()) {
+    if (row.BookTagType == BookTagType::None) continue;  // he would look for it on every page
     DataItem::AllRedCount +=
         static_cast<int>(std::ranges::count_if(LevelsOf(row), BookContentCell::GetRedInfo));
+  }
   return DataItem::AllRedCount;
 }
 
