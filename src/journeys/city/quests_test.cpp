@@ -252,6 +252,7 @@ TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought bac
     Restarts();
     REQUIRE(Ostrel::TheQuests().IsQuestFailed(405));
     Taps(Named("QuestButton"));
+    Sees("Time is up");
     Taps(Named("Marks/More"));
     Sees("The coach has left.");
   };

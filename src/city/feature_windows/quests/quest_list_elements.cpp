@@ -61,6 +61,10 @@ void QuestItemCellView::SetData(const QuestInfo& entry) {
   if (total > 0) _progressGauge->SetValue(static_cast<float>(done) / static_cast<float>(total));
   _progressGaugeText->SetText(Format("{}/{}", done, total));
   ShowDeadline(*timer, TheGlobalQuests().GetQuestFromManager(entry.Id));
+  if (TheQuests().IsQuestFailed(entry.Id)) {
+    timer->Object().SetActive(true);
+    timer->TimeField->SetText(Localization::Loc("#QUESTS_TIME_UP"));
+  }
 
   const Ptr<EntityData> entity = EntityOfQuest(*_questDescription);
   _posButton->SetActive(static_cast<bool>(entity));
