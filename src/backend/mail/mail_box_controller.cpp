@@ -18,7 +18,7 @@ struct MailBox final : Singleton<MailBox> {
   Property<std::optional<int>> count;
 
   void Count() {
-    const auto isNew = [](const auto& mail) { return !mail->IsReceived; };
+    const auto isNew = [](const auto& mail) { return !mail->IsReceived && !mail->HasExpired(); };
     count.Set(mails ? static_cast<int>(std::ranges::count_if(*mails, isNew)) : 0);
   }
 };
@@ -67,6 +67,8 @@ void MailBoxController::AddUpdateData() {
   mails->push_back(mail);
   MailBox::Instance->Count();
 }
+
+void MailBoxController::Recount() { MailBox::Instance->Count(); }
 
 void MailBoxController::CleanUp() {
   MailBox::Instance->mails.reset();

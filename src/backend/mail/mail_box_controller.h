@@ -16,12 +16,13 @@ class MailBoxController final : public platform::Counted {
   using Mails = std::vector<platform::Ptr<MailBoxData>>;
 
   static const std::optional<Mails>& MailDatas();  // none before it was fetched
-  // How many mails the player has not taken; none before that is known.
+  // How many mails the player can still take; none before that is known.
   static const platform::Property<std::optional<int>>& MailCount();
 
   static void SetMailList(const GetMailsResponse& recv);
   static void SetMail(platform::Ptr<MailBoxData> mail);  // it has changed
   static void AddUpdateData();                           // the mail that greets new players
+  static void Recount();                                 // some may have run out
   static void CleanUp();
 
  private:

@@ -32,7 +32,7 @@ TEST_CASE_FIXTURE(World, "mails of the server") {
   CHECK(second->MailType == MailType::DetailedItem);
 }
 
-TEST_CASE_FIXTURE(SaveWorld, "the badge counts what the player has not taken, and never again what he has") {
+TEST_CASE_FIXTURE(SaveWorld, "the badge counts what the player can take, and never again what he has") {
   const auto count = [] { return MailBoxController::MailCount().Get(); };
   const auto container = New<Container>();
   const auto save = UserProfileSaveController::InitUserData();
@@ -50,9 +50,8 @@ TEST_CASE_FIXTURE(SaveWorld, "the badge counts what the player has not taken, an
   const auto mails = *MailBoxController::MailDatas();
   take(mails[0]);
   CHECK(count() == 1);
-  take(mails[1]);
-  clock.Move(TimeSpan::Hours(1));
-  MailBoxController::SetMail(mails[1]);
+  clock.Move(TimeSpan::Hours(1));  // the other one has run out
+  MailBoxController::Recount();
   CHECK(count() == 0);
 
   MailBoxController::SetMailList(Mails(R"({"id":5},{"id":7})"));  // at the next start

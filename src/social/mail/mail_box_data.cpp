@@ -9,6 +9,7 @@
 #include "savedata/shop/goods.h"
 #include "savedata/tables/items/data_item.h"
 #include "savedata/tables/shop/data_shop.h"
+#include "scene/game_time.h"
 
 namespace Vestra {
 
@@ -42,6 +43,10 @@ MailBoxData::MailBoxData(const Vestra::Message& message)
 MailBoxData::MailBoxData(const FakeMessage& message)
     : MailBoxData(static_cast<const Vestra::Message&>(message)) {
   DummyType = Vestra::DummyType::Dummy;
+}
+
+bool MailBoxData::HasExpired() const {
+  return ExpiredDateTicks != 0 && ExpiredDateTicks <= AppUtils::GetGameTime().Ticks();
 }
 
 void MailBoxData::SetRewardInfos(const std::vector<MessageReward>& rewards) {

@@ -36,6 +36,7 @@ class MailBoxData final : public platform::Counted {
 
   using Rewards = std::vector<std::pair<std::string, std::int64_t>>;
   void SetRewardInfos(const Rewards& rewards);
+  bool HasExpired() const;
   bool CheckHasItem() const { return !ItemKeyList.empty(); }
   int GetOrder() const { return MailType == Vestra::MailType::DetailedItem ? 0 : 1; }
   ItemType GetItemType(int index) const;

@@ -130,9 +130,8 @@ void MailBoxPopup::ReloadData() {
   const auto& mails = MailBoxController::MailDatas();
   if (!mails) Debug::LogError("邮件数据加载错误");
   _datas = mails.value_or(MailBoxController::Mails());
-  std::erase_if(_datas, [](const auto& mail) {
-    return mail->ExpiredDateTicks != 0 && mail->ExpiredDateTicks <= AppUtils::GetGameTime().Ticks();
-  });
+  std::erase_if(_datas, [](const auto& mail) { return mail->HasExpired(); });
+  MailBoxController::Recount();
   std::ranges::stable_sort(_datas, {}, [](const auto& mail) { return mail->GetOrder(); });
 
   AppUtils::I2SetFont(Text_MailDescription, Format("[{}/{}] {}", _datas.size(), maxMailCount,
