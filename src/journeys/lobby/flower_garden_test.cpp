@@ -4,6 +4,7 @@
 #include "journeys/kit/events.h"
 #include "journeys/kit/garden.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
+#include "merge/board/board_cells.h"
 #include "merge/board/flower_garden/flower_garden_inventory_controller.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/merge_board_controller.h"
@@ -105,6 +106,12 @@ TEST_CASE_FIXTURE(Florist, "flower garden: grown flowers are stored, and stacks 
   CHECK(Store().GetSlot(1)->second == 7);
   Waits(1);
   SeesNo(Named("Slot6/Stack"));
+
+  while (const auto cell = TheBoard().SlotManager->GetEmptyAnyRandom())
+    TheBoard().ItemContentManager->CreateReplace(hua_anshu_01, *cell);
+  Taps(Named("Slot1/Stack"));
+  Sees("The board is full. Merge or sell something first.");
+  CHECK(Store().GetSlot(1)->second == 7);
 }
 
 TEST_CASE_FIXTURE(Florist, "flower garden: the orders wait for the player, and the rest of a slot goes on") {

@@ -88,8 +88,9 @@ void FlowerGardenInventoryItemView::OnPointerClick(const PointerEvent&) {
 void FlowerGardenInventoryItemView::Pop() const {
   const auto stack = _inventoryManager->GetSlot(slotIndex_);
   const auto board = MergeBoardController::Instance->Content();
-  const auto cell = stack && board ? board->SlotManager->GetEmptyAnyRandom() : std::nullopt;
-  if (!cell) return;
+  if (!stack || !board) return;
+  const auto cell = board->SlotManager->GetEmptyAnyRandom();
+  if (!cell) return ShowToast("SpaceNotEnough_Tips_01");
   board->ItemContentManager->CreateByInventory(*MergeItemLocalFactory::CreateDefault(stack->first), *cell);
   _inventoryManager->RemoveItem(slotIndex_, 1);
   GetEffectController::Instance->PopFlowerInventory(stack->first, Home());
