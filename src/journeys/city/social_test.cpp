@@ -166,6 +166,17 @@ TEST_CASE_FIXTURE(Neighbour, "friends: what is asked for comes by mail, and is p
   CHECK(Ostrel::TheInventory().GetItemCount(energyDrink) == 4);
 }
 
+TEST_CASE_FIXTURE(Neighbour, "friends: on the next day they can be asked again") {
+  Begins({.energy = 0});
+  AsksForEnergy();
+  LetsPass(TimeSpan::Days(1));
+  Waits(5);
+  while (Ostrel::TheWindows().CurrentWindow()) PressesBack(), Waits(1);
+  AsksForEnergy();
+  WaitsForAnswers(30);
+  CHECK(Gifts() >= 8);
+}
+
 TEST_CASE_FIXTURE(Neighbour, "friends: what they send waits for whoever has asked and left at once") {
   Begins({.energy = 0});
   AsksForEnergy();

@@ -181,6 +181,7 @@ void RequestsManager::Init(const JsonObject& profile) {
   Take(profile);
   for (const JsonValue& id : profile.GetArray("requestedPlayers").value_or(JsonArray()))
     AskedFriends.insert(id.ToInt());
+  askedOn_ = DateTime::UtcNow().Date();
 
   OnFriendLeft({this, [this](int id) {
                   const auto isHis = [id](const IMailMessage& message) { return message.PlayerId == id; };
@@ -229,9 +230,17 @@ void RequestsManager::AddAnswer(const Notification& about) {
   if (IsWelcome(about) && !Gifts.Contains(about.RequestId)) AddGift(*New<GiftNotification>(about));
 }
 
+// The server's days begin at midnight in Greenwich.
+const std::set<int>& RequestsManager::AskedToday() {
+  const DateTime today = DateTime::UtcNow().Date();
+  if (std::exchange(askedOn_, today) != today) AskedFriends.clear();
+  return AskedFriends;
+}
+
 void RequestsManager::SendRequests(const std::vector<Ptr<Friend>>& friends, int itemId, bool isItem) {
   std::vector<int> ids;
   for (const Ptr<Friend>& asked : friends) ids.push_back(asked->PlayerId);
+  AskedToday();
   AskedFriends.insert(ids.begin(), ids.end());
   NetworkController::Instance->SendRequest(NetworkRequests::SendRequestRequest(ids, itemId, isItem));
 }

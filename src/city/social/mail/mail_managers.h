@@ -119,9 +119,9 @@ class RequestsManager final : public GiftSource {
  public:
   void Init(const platform::JsonObject& profile);
   void SendRequests(const std::vector<platform::Ptr<Friend>>& friends, int itemId, bool isItem);
+  const std::set<int>& AskedToday();  // each friend may be asked once a day
 
   MessageProvider<IRequestMessage> Requests;
-  std::set<int> AskedFriends;
 
  private:
   void Take(const platform::JsonObject& lists);
@@ -131,6 +131,8 @@ class RequestsManager final : public GiftSource {
   void OnLootEvent(int eventId);
 
   std::set<int> removed;  // they never come again
+  std::set<int> AskedFriends;
+  platform::DateTime askedOn_;
 };
 
 }  // namespace Ostrel

@@ -58,7 +58,7 @@ FriendList RequestHelpWindow::SelectableFriends() const {
   std::erase_if(friends, [&](const Ptr<Friend>& one) {
     return (one->Type == FriendType::Bot && !data.WithBot) ||
            (showOnlyActiveToggle->IsOn() && !one->IsActive()) ||
-           TheProfile().RequestsManager->AskedFriends.contains(one->PlayerId);
+           TheProfile().RequestsManager->AskedToday().contains(one->PlayerId);
   });
   return Sorted(friends);
 }
