@@ -283,6 +283,22 @@ TEST_CASE_FIXTURE(Player, "board items: a booster doubles the time beside it, an
   Sees(Named("Buttons/Open"));
 }
 
+TEST_CASE_FIXTURE(Player, "board items: what a summer has left is worth coins until the next one") {
+  Begins({.ordersUpTo = 1200, .save = [](UserData& save) {
+            LayOut(save, {xiatian_22_jingyanzhi_04, wanshengjie_jingyanzhi_04});
+          }});
+  GoesToBoard(*this);
+  Waits(1);
+  CHECK(TypeAt({1, 0}) == Gold_04);  // other seasons take theirs with them
+  Taps(At({0, 0}));
+  Sees("Tap it for coins, or keep it for next year.");
+  Looks("shell");
+  const int coins = TheSave().GetGold();
+  Taps(At({0, 0}));
+  CHECK(TypeAt({0, 0}) == None);
+  CHECK(TheSave().GetGold() == coins + DataItem::GetData(Gold_04)->ItemTap->Gold);
+}
+
 TEST_CASE_FIXTURE(Player,
                   "board items: the device announces what gets ready, in time, if it is still there") {
   Begins({.ordersUpTo = 1190,

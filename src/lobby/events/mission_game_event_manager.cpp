@@ -129,4 +129,10 @@ ItemType MissionGameEventManager::GetExpireReplace(ItemType itemType) {
   return level >= 1 && level <= 5 ? ItemOfChain(ItemCategory::Gold, level) : ItemType::Gold_06;
 }
 
+bool MissionGameEventManager::IsOutOfSeason(ItemType itemType) {
+  const auto row = DataItem::GetData(itemType);
+  const std::string event = row && row->ItemTap ? row->ItemTap->LobbyEventKey : "";
+  return !event.empty() && !LobbyEventController::CanEarnEventPoint(event);
+}
+
 }  // namespace Vestra

@@ -33,6 +33,8 @@ class MissionGameEventManager final : public platform::Counted {
   static std::optional<LobbyEvent> GetEventFromItem(ItemType itemType);
   static std::optional<LobbyEvent> GetEventFromItemCategory(ItemCategory itemCategory);
   static ItemType GetExpireReplace(ItemType itemType);
+  // Its points can't be earned now: one that stays on the board is worth those coins until its event is back.
+  static bool IsOutOfSeason(ItemType itemType);
 
  private:
   std::vector<LobbyEvent> Candidates() const;

@@ -4,6 +4,7 @@
 
 #include "core/collections/sequences.h"
 #include "lobby/events/lobby_event_controller.h"
+#include "lobby/events/mission_game_event_manager.h"
 #include "lobby/passes/season/season_pass_controller.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board/item_registry.h"
@@ -30,12 +31,15 @@ using namespace platform;
 void ItemActivation::Tap() {
   const auto cell = Cell();
   if (!PossibleTap.Get() || !cell) return;
-  const GDEItemTapData& holds = *DataItem::GetData(itemLocal_->ItemType)->ItemTap;
+  const ItemType own = itemLocal_->ItemType;
+  const ItemType given =
+      MissionGameEventManager::IsOutOfSeason(own) ? MissionGameEventManager::GetExpireReplace(own) : own;
+  const GDEItemTapData& holds = *DataItem::GetData(given)->ItemTap;
   HandOut(holds);
   if (Fence([&] { HandOutEventPoints(holds); })) {
     const bool pointsFly = holds.HalloweenXP > 0 || holds.Winter21XP > 0 || holds.LobbyEventXP > 0;
-    if (!pointsFly) GetEffect();
-    Publish(EffectItemActivation{itemLocal_->ItemType, *cell});
+    if (!pointsFly) GetEffect(given);
+    Publish(EffectItemActivation{own, *cell});
   }
   if (holds.TimeBooster < 1) items_->Remove(*itemLocal_);
 }
@@ -97,12 +101,12 @@ void ItemActivation::HandOutEventPoints(const GDEItemTapData& holds) const {
   }
 }
 
-void ItemActivation::GetEffect() const {
+void ItemActivation::GetEffect(ItemType given) const {
   using enum ItemCategory;
   static constexpr ItemCategory counted[] = {
       Gold, XP, Jewel, huoli, jijie_muban_jingyanzhi, shijian_jingyanzhi};
-  if (!Contains(counted, DataItem::GetCategory(itemLocal_->ItemType))) return;
-  GetEffectController::Instance->Get(itemLocal_->ItemType, item_->Facade()->Object().Position());
+  if (!Contains(counted, DataItem::GetCategory(given))) return;
+  GetEffectController::Instance->Get(given, item_->Facade()->Object().Position());
 }
 
 void ItemBooster::Active() {

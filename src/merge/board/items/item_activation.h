@@ -17,7 +17,7 @@ class ItemActivation final : public platform::Extends<ItemFeature, IItemTap> {
  private:
   void HandOut(const GDEItemTapData& holds);
   void HandOutEventPoints(const GDEItemTapData& holds) const;
-  void GetEffect() const;
+  void GetEffect(ItemType given) const;
 };
 
 // Once it is tapped, the producers around it work twice as fast, until its time is up and it goes.

@@ -2,6 +2,7 @@
 
 #include "core/reactive/click_streams.h"
 #include "core/resources/atlas_config.h"
+#include "lobby/events/mission_game_event_manager.h"
 #include "merge/board/item_select_controller.h"
 #include "merge/board/items/item_changes.h"
 #include "merge/board/items/item_chest.h"
@@ -109,6 +110,7 @@ std::string SelectItemDescView::GetText(ItemContent& item) const {
     if (opening)
       return I2Format(opening == chest ? "StatusBar_OpeningChestDesc" : "StatusBar_OnlyOneChestOpen");
   }
+  if (MissionGameEventManager::IsOutOfSeason(item.ItemType())) return I2Format("StatusBar_OutOfSeason");
   return DataItem::GetDescLoc(item.ItemType());
 }
 
