@@ -104,7 +104,6 @@ void BubbleupNoticeView::Inc(std::string text, Vector3 addPos) {
   if (posList.empty()) FindPlaces();
   if (!_liveToasts.empty() && _liveToasts.back()->Says(text)) return DismissLater(*_liveToasts.back());
   BubbleupNoticeItemView& line = TakeFreeLine();
-  MoveOthersOn(addPos);
 
   line.Object().SetActive(true);
   StopTweens(line.Object());
@@ -113,6 +112,7 @@ void BubbleupNoticeView::Inc(std::string text, Vector3 addPos) {
   line.Fade(true, FadeTime).OwnedBy(line);
   DismissLater(line);
   _liveToasts.push_back(line);
+  MoveOthersOn(addPos);
 }
 
 void BubbleupNoticeView::DismissLater(BubbleupNoticeItemView& line) {
@@ -130,10 +130,20 @@ BubbleupNoticeItemView& BubbleupNoticeView::TakeFreeLine() {
                                 [this](const auto& line) { return !line->IsAlive && !IsLive(*line); });
 }
 
+// How far a long text makes a notice reach below its place.
+static float OverhangOf(const BubbleupNoticeItemView& line) {
+  return RectTransform::Of(line.Object().FindBelow<Image>(Inactive::Include)->Object()).Height() -
+         RectTransform::Of(line.Object()).Height();
+}
+
 void BubbleupNoticeView::MoveOthersOn(const Vector3& addPos) {
-  std::size_t place = _liveToasts.size();
-  for (const Ref<BubbleupNoticeItemView>& line : _liveToasts) {
-    line->Move(posList[place--] + addPos, MoveTime).OwnedBy(line);
+  RebuildLayout();
+  std::size_t place = 0;
+  Vector3 lower = addPos;
+  for (const Ref<BubbleupNoticeItemView>& line : _liveToasts | std::views::reverse) {
+    if (place > 0) line->Move(posList[place] + lower, MoveTime).OwnedBy(line);
+    ++place;
+    lower.y -= OverhangOf(*line);
   }
 }
 

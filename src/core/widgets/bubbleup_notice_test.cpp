@@ -5,6 +5,7 @@
 #include "platform/loop/world.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 
 using namespace platform;
@@ -72,4 +73,17 @@ TEST_CASE_FIXTURE(Screen, "a notice that is given again only stays for longer") 
   CHECK(Shown() == "full");
   Run(1.2f);
   CHECK(Shown().empty());
+}
+
+TEST_CASE_FIXTURE(Screen, "a long notice takes more lines, and those before it make room") {
+  const std::string sentence = "The bank opens with your first gift from the shop on the board. ";
+  BubbleupNoticeView::Toast("a");
+  BubbleupNoticeView::Toast(sentence + sentence);
+  Run(1);
+  const auto lines = canvas.FindAllBelow<BubbleupNoticeItemView>();
+  const Rect before = RectTransform::Of(lines[0]->Object().FindBelow<Image>()->Object()).RectIn(canvas),
+             longOne = RectTransform::Of(lines[1]->Object().FindBelow<Image>()->Object()).RectIn(canvas);
+  CHECK(longOne.width <= 1032);
+  CHECK(longOne.height > 130);
+  CHECK(before.y + before.height < longOne.y);
 }
