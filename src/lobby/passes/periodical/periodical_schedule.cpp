@@ -3,6 +3,7 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/story_waits.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
@@ -148,7 +149,8 @@ std::string Periodical::GetEventPassDayOfWeekStr(bool isShortType) const {
   std::string days = DayOfWeekName(day, isShortType);
   while (day != seasonData->PassEndDayOfWeek % 7) {
     day = (day + 1) % 7;
-    days += ", " + DayOfWeekName(day, isShortType);
+    const std::string next = DayOfWeekName(day, isShortType);
+    days = BeginsAtItsEnd(next) ? next + " ،" + days : days + ", " + next;
   }
   return days;
 }
