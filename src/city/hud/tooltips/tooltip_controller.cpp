@@ -8,6 +8,7 @@
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/states/preparing_states.h"
+#include "city/entities/views/city_sign.h"
 #include "city/entities/views/entity_view.h"
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"
 #include "city/hud/tooltips/decor_bonus_tooltips.h"
@@ -40,6 +41,11 @@ namespace {
 Ref<SceneObject> MovingTransformOf(const EntityBehaviour& holder) {
   const auto* moving = dynamic_cast<const IMovingView*>(holder.EntityView.Get());
   return moving ? moving->MovingTransform() : Ref<SceneObject>();
+}
+
+// The name on the town's sign stays readable below its bubble.
+float LiftOver(const EntityBehaviour& holder) {
+  return dynamic_cast<const CitySignView*>(holder.EntityView.Get()) ? 40 : 0;
 }
 
 EntityBehaviour* AsEntity(const Ref<IMapObject>& mapObject) {
@@ -256,6 +262,8 @@ void TooltipController::CreateStateTooltip(TooltipType type, EntityBehaviour& ho
   if (!tooltip) return;
   if (auto* bar = dynamic_cast<SliderTooltip*>(&*tooltip)) return StartSlider(*bar, holder);
 
+  SceneObject& object = tooltip->Object();
+  object.SetLocalPosition(object.LocalPosition() + Vector3(0, LiftOver(holder), 0));
   FillTooltip(*tooltip, holder);
   currentTooltips[&holder] = {holder, tooltip};
   holder.EntityView->EditModeAppliedObservable().Subscribe(
