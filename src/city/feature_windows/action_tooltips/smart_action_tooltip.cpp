@@ -77,9 +77,8 @@ void SmartActionTooltip::Init(Ostrel::Entity& shown) {
 }
 
 void SmartActionTooltip::ComeIntoView() {
-  constexpr float columns = 168;
   UpdatePosition();
-  ScrollInto(FreeRoom(columns, kDock), BackRect->LocalRect().Moved(Object().LocalPosition().XY()));
+  ScrollInto(FreeRoom(kColumn, kDock), BackRect->LocalRect().Moved(Object().LocalPosition().XY()));
 }
 
 void SmartActionTooltip::OnClose() {

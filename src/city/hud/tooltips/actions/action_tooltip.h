@@ -36,7 +36,8 @@ class ActionTooltip : public AnimatedTooltip {
   const platform::Ptr<Ostrel::Entity>& Entity() const { return entity; }  // empty for a piece of land
 
  protected:
-  static constexpr float kDock = 390;  // as high as the HUD's buttons at the lower edge
+  static constexpr float kDock = 390;    // as high as the HUD's buttons at the lower edge
+  static constexpr float kColumn = 168;  // as wide as those at the left edge
 
   void OnLateUpdate() override;
   void OnClose() override;

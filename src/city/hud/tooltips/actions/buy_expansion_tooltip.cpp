@@ -111,7 +111,8 @@ void BuyExpansionTooltip::OnLateUpdate() {
   };
   Vector3 place = data.TooltipWorldPosition;
   place.x = std::min(place.x, TheMap().Background->Rect.Right() - size.x / 2);
-  place.x = pushed(place.x, view.x + size.x / 2, view.Right() - size.x / 2, halfLand.x + size.x / 2);
+  place.x = pushed(place.x, view.x + kColumn * unit + size.x / 2, view.Right() - size.x / 2,
+                   halfLand.x + size.x / 2);
   place.y =
       pushed(place.y, view.y + kDock * unit, view.Top() - counters * unit - size.y, halfLand.y + size.y);
   StandOverMapPoint(Object(), place);
