@@ -12,6 +12,8 @@
 #include "merge/economy/energy_buff_local.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/shop/shop_controller.h"
+#include "platform/content/terms.h"
+#include "platform/draw/text/arabic.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/lobby_object_data_local.h"
@@ -304,6 +306,10 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which p
   Sees(Named("A/Lock"));  // another year
   Waits(1);
   Looks("book");
+  const std::string language(Terms::Language());
+  Terms::SetLanguage("Arabic");
+  CHECK(Botanical().GetEventPassDayOfWeekStr(true) == ShapeArabic("جمعة، سبت، أحد"));
+  Terms::SetLanguage(language);
   Restarts();
 
   const int diamonds = TheSave().GetJewel();

@@ -327,6 +327,8 @@ TEST_CASE_FIXTURE(Player, "board: the book pays for every find once, and for a w
   GoesToBoard(*this);
   Taps(At({3, 0}));
   Taps(Named("Item/Info"));
+  Sees("What is inside?");
+  CHECK_FALSE(CanSee("All sources"));  // nothing on a board gives such chests
   Taps("What is inside?");
   Sees("It may give you these:");
   Waits(1);

@@ -20,7 +20,7 @@ DESCRIBE(ItemInfoPopup) {
   BASE(BasePopup);
   FIELDS(Text_CategoryName, Text_CategoryDesc, Text_RewardCount, _goChain, _goPage, panel_Items,
          _panelItemsRootLayout, _panelItemsGridLayout, _scrollRect, _outItem, _sourceItem);
-  FIELDS(Btn_Reward, Btn_InfoBG, Btn_Contents, Img_Reward, Go_Collection, Btn_AdditionalInfo, Obj_RewardOnOff,
+  FIELDS(Btn_Reward, Btn_Info, Btn_InfoBG, Btn_Contents, Img_Reward, Go_Collection, Btn_AdditionalInfo, Obj_RewardOnOff,
          UIItemFromItems);
   FIELDS(itemInfoCell, ItemPos, scrollRectTransform, DisSlider, DisSliderText);
   OPERATIONS(OnInfoButtonClicked);
@@ -68,6 +68,7 @@ void ItemInfoPopup::ShowChain(ItemType item) {
   currentCategory = DataItem::GetCategory(item);
   Btn_AdditionalInfo->SetActive(currentCategory == ItemCategory::Fond ||
                                 currentCategory == ItemCategory::diaoxiang);
+  Btn_Info->Object().SetActive(ProductedFromItemView::KnowsSourceOf(currentCategory));
   Btn_Contents->Object().SetActive(!ChestInfoPopup::ContentsOf(item).empty());
   const ChainRow row = RowOfChain(currentCategory);
   Text_CategoryName->SetText(row ? I2Format(row->NameKey) : DataItem::GetNameLoc(item));

@@ -63,7 +63,7 @@ class ItemInfoPopup final : public BasePopup {
   platform::Ref<platform::GridGroup> _panelItemsGridLayout;
   platform::Ref<platform::ScrollView> _scrollRect;
   platform::Ref<ChainGoods> _outItem, _sourceItem;
-  platform::Ref<platform::Button> Btn_Reward, Btn_InfoBG, Btn_Contents;
+  platform::Ref<platform::Button> Btn_Reward, Btn_Info, Btn_InfoBG, Btn_Contents;
   platform::Ref<platform::SceneObject> Img_Reward, Go_Collection, Btn_AdditionalInfo;
   std::vector<platform::Ref<platform::SceneObject>>
       Obj_RewardOnOff;  // before the chain is complete, and after

@@ -166,7 +166,7 @@ std::vector<ItemType> ProductedFromItemView::SourcesOf(ItemCategory chain) {
 }
 
 void ProductedFromItemView::SetView(ItemCategory currentCategory) {
-  obj_FromFriends->SetActive(currentCategory == ItemCategory::qipao_liuxingyinyue);
+  obj_FromFriends->SetActive(IsFromFriends(currentCategory));
   const std::vector<ItemType> sources = SourcesOf(currentCategory);
   SetItems(sources);
   SetLayouts(sources);

@@ -50,9 +50,11 @@ class ProductedFromItemView final : public platform::Component {
   static void Describe(platform::Description<ProductedFromItemView>);
 
   static std::vector<ItemType> SourcesOf(ItemCategory chain);
+  static bool KnowsSourceOf(ItemCategory chain) { return IsFromFriends(chain) || !SourcesOf(chain).empty(); }
   void SetView(ItemCategory currentCategory);
 
  private:
+  static bool IsFromFriends(ItemCategory chain) { return chain == ItemCategory::qipao_liuxingyinyue; }
   void SetItems(const std::vector<ItemType>& itemTypes);
   void SetLayouts(const std::vector<ItemType>& fromTypes);
 
