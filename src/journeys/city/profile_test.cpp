@@ -2,6 +2,8 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/feature_windows/message_window.h"
+#include "city/hud/panels/def_hud.h"
+#include "city/hud/panels/hud_buttons.h"
 #include "city/map/map.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
@@ -92,6 +94,21 @@ TEST_CASE_FIXTURE(Mayor, "stickers: shown large, pasted, and worth a stage") {
   CHECK((book()->GetStickerState(1) == StickerState::Pasted && book()->CanGetStageAward()));
   TheProfile().AddResources(Gets(book()->GetCurrentStageAward()));
   CHECK((book()->CurrentStage->Id == 2 && book()->CollectionScore() == 0 && !book()->CanGetStageAward()));
+}
+
+TEST_CASE_FIXTURE(Mayor, "stickers: the mark on the book goes when all of its pages have been seen") {
+  Begins({.level = 12});
+  // Also while a newer mark outshines it.
+  const auto isMarked = [] { return OwnHud()->StickerbookButton->Object().FindChild("Mark")->IsActive(); };
+  for (const char* category : {"Main Street", "Pride of the town", "Legends"}) {
+    CHECK(isMarked());
+    Taps(Named("Profile/StickerBook"));
+    Taps(category);
+    Waits(1);
+    PressesBack();
+    Waits(1);
+  }
+  CHECK_FALSE(isMarked());
 }
 
 TEST_CASE_FIXTURE(Mayor, "skins: a marked building is dressed, and stays so") {

@@ -82,9 +82,10 @@ void StickerbookButton::OnWake() {
   TheStickerbook().OnAddSticker.Add(this, &StickerbookButton::Shake);
   Object().Find<Button>()->OnClick.Add(this,
                                        [] { StickerbookWindow::Open(StickerbookPageType::Categories); });
+  TheWindows().OnLastWindowClosed.Add(this, &StickerbookButton::UpdateBadge);  // it stays on behind the book
 }
 
-void StickerbookButton::OnEnable() { notifierContainer->SetActive(HasNews()); }
+void StickerbookButton::UpdateBadge() { notifierContainer->SetActive(HasNews()); }
 
 void StickerbookButton::Shake() {
   shakeTween.Kill();

@@ -46,7 +46,8 @@ class StickerbookButton final : public platform::Component {
   static constexpr float SHAKE_DURATION = 1, SHAKE_STRENGTH = 0.3f;
 
   void OnWake() override;
-  void OnEnable() override;
+  void OnEnable() override { UpdateBadge(); }
+  void UpdateBadge();
   void Shake();
 
   platform::Ref<platform::SceneObject> notifierContainer;
