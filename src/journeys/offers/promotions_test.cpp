@@ -178,13 +178,13 @@ TEST_CASE_FIXTURE(Bargainer, "first payment: it is credited also when its window
   CHECK(ThePromotions().IsPromotionFinished(5));
 }
 
-TEST_CASE_FIXTURE(Bargainer, "starter packs: the second that is sold out ends them") {
+TEST_CASE_FIXTURE(Bargainer, "starter packs: all three can be had, and then they end") {
   Begins({.level = 6, .diamonds = 0, .promotions = Names{"newbie"}});
   Finds("Starter packs");
   PressesBack();
   Sees("Starter");
   const auto packs = ThePromotions().GetActivePromotion<NewbieOfferPromotion>();
-  for (const int index : {2, 0}) {
+  for (const int index : {2, 0, 1}) {
     CHECK(packs->IsActive());
     TheWindows().OpenWindowOnTop(NoviceSpecialStoreWindow::PREFAB_PATH, packs->Offers[index]);
     Finds(Localization::Loc(packs->Offers[index]->TitleLocKey));
