@@ -50,6 +50,9 @@ TEST_CASE_FIXTURE(Neighbours, "how neighbours find each other, become friends an
     TakeErrors();  // gifts are noted in the log
     CHECK(Await(NakamaFriendApi::Instance->RemoveFriend(ids[1])));
     CHECK(Await(NakamaFriendApi::Instance->GetFriends())->empty());
+    PlayAsBen();
+    CHECK(Await(NakamaFriendApi::Instance->GetNotifications(100, ""))->notifications.size() ==
+          1);  // the gift
   }
   SUBCASE("declined by tag, or by id") {
     const bool block = true;

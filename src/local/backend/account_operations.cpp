@@ -100,7 +100,8 @@ JsonValue DeleteFriends(LocalBackend& backend, const JsonObject& user, const Jso
     const JsonObject his = FriendsOf(backend, other.GetText("id"));
     if (his.GetInt(me) != Blocked) his.Remove(me);
     ForgetNotifications(backend, me, other.GetText("id"), {invitationCode, acceptedCode, giftCode});
-    ForgetNotifications(backend, other.GetText("id"), me, {invitationCode, acceptedCode, giftCode});
+    // The gifts that he has been sent are his.
+    ForgetNotifications(backend, other.GetText("id"), me, {invitationCode, acceptedCode});
   }
   return JsonObject();
 }
