@@ -125,6 +125,7 @@ Task<NakamaStorageApi::Loaded> MergeChecks::LoadCloudSave(Ref<UpdateTitlePopup> 
   co_await CheckUserSaveVersion(update, userDataDiff);
   const auto cloud = co_await NakamaStorageApi::Instance->LoadUserData();
   if (cloud.isTooNew) co_await ShowUpdate(update, userDataDiff, true);
+  NakamaStorageApi::Instance->GoOnFrom(cloud);
   if (cloud.save) MoveToCity(*cloud.save);
   co_return cloud;
 }

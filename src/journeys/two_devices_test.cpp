@@ -1,6 +1,7 @@
 #include "app/main_controller.h"
 #include "app/messages.h"
 #include "backend/saves/nakama_storage_api.h"
+#include "backend/session/nakama_session_api.h"
 #include "core/constants/settings.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/store.h"
@@ -9,6 +10,7 @@
 #include "merge/shop/shop_controller.h"
 #include "platform/loop/waits.h"
 #include "platform/net/http_service.h"
+#include "platform/scenes/application.h"
 #include "platform/stream/broker.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
@@ -101,10 +103,13 @@ struct TwoDevices : Player {
     tablet->EventCoin.Set(7);
     tablet->Visits->NoteDeed();
   }
-  void ClosesTablet() {
-    LetsPass(TimeSpan::Hours(1));
+  void ClosesTablet(TimeSpan after = TimeSpan::Hours(1)) {
+    LetsPass(after);
+    // Not as the phone does, which would have seen it then.
     const auto upload = [](Ptr<UserData> save) -> Task<> {
-      co_await NakamaStorageApi::Instance->SaveUserData(save);
+      const JsonObject data{{std::string(NakamaStorageApi::SAVE_UPLOAD_KEY),
+                             NakamaStorageApi::GetPlayerDataStringCompressed(*save)}};
+      co_await NakamaSessionApi::Instance->CallFunction("set_user_data", JsonObject{{"data", data}}.ToJson());
     };
     const Ptr<Job> uploading = upload(tablet).OwnedBy(Process());
     WaitsUntil("the cloud has it", [&] { return !uploading->Running(); });
@@ -194,6 +199,38 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: a game that was left open goes on fr
   SUBCASE("he wants a film to double what the order brings") { TapsAtOnce(Named("Order/Double")); }
   WaitsUntil("it begins anew", [] { return UserData::Instance && TheSave().EventCoin.Get() == 7; }, 40);
   CHECK_FALSE(CanSee("Which game is yours?"));
+}
+
+TEST_CASE_FIXTURE(TwoDevices, "two devices: a change within three minutes replaces nothing in the cloud") {
+  Arrives();
+  GoesToBoard(*this);
+  Merges();
+  Minimises(TimeSpan::Seconds(1));  // the cloud has it
+  StartsTablet();
+  PlaysOnTablet();
+  const auto far = GoesFarFromBackend();
+  SUBCASE("the phone was put away") {
+    Application::Pause(true);
+    ClosesTablet(TimeSpan::Minutes(2));
+    Application::Pause(false);
+    DragsFlower();
+  }
+  SUBCASE("the phone lay open") {
+    ClosesTablet(TimeSpan::Minutes(1));
+    DragsFlower();
+  }
+  SUBCASE("he plays on both at once") {
+    ClosesTablet(TimeSpan::Seconds(1));
+    Merges();
+    SaveEverywhere();
+    Sees("Which game is yours?", 30);
+    Taps("Cloud");
+    Taps("Play");
+  }
+  WaitsUntil(
+      "the tablet's game goes on", [] { return UserData::Instance && TheSave().EventCoin.Get() == 7; }, 40);
+  StartsTablet();
+  CHECK(tablet->EventCoin.Get() == 7);
 }
 
 TEST_CASE_FIXTURE(TwoDevices,

@@ -1,7 +1,6 @@
 #include "app/title/game_focus_checker.h"
 
 #include "app/messages.h"
-#include "backend/saves/nakama_storage_api.h"
 #include "backend/session/nakama_session_api.h"
 #include "core/constants/merge_game.h"
 #include "core/resources/scene_load.h"
@@ -32,6 +31,7 @@ void GameFocusChecker::Initialize() {
   Input::OnNews().Add(this, &GameFocusChecker::OnTouch);
   // What he has paid for may come long after his last touch.
   Receive<GoodsArrive>().Subscribe(this, [this] { OnTouch(); });
+  Receive<SavedElsewhere>().Subscribe(this, [this] { LookAfter(TimeSkip); });
 }
 
 void GameFocusChecker::Dispose() {
@@ -60,18 +60,21 @@ Task<> GameFocusChecker::ComeBack() {
   if (!mayStay) co_return co_await MoveToTitle();
   SetSaving(true);
   if (away >= TimeSkip) {
-    touched_ = DateTime::Now();
     Stay();
-  } else if (isLookDue_) {
-    looking_ = LookElsewhere().OwnedBy(this);
+  } else {
+    LookAfter(away);
   }
 }
 
 void GameFocusChecker::OnTouch() {
-  const DateTime now = DateTime::Now(), before = std::exchange(touched_, now);
-  const auto isRunning = [](const Ptr<Job>& job) { return job && job->Running(); };
-  isLookDue_ |= now - before >= TimeSkip;
-  if (isLookDue_ && _disposable && !isRunning(comingBack_) && !isRunning(looking_))
+  const DateTime now = DateTime::Now();
+  LookAfter(now - std::exchange(touched_, now));
+}
+
+void GameFocusChecker::LookAfter(TimeSpan absence) {
+  absence_ = std::max(absence_, absence);
+  const bool isLooking = looking_ && looking_->Running();
+  if (absence_ >= TimeToChangeDevices && _disposable && !_back && !isLooking)
     looking_ = LookElsewhere().OwnedBy(this);
 }
 
@@ -80,19 +83,25 @@ Task<> GameFocusChecker::LookElsewhere() {
   if (UidController::Instance->EmptyId()) co_return;
   UserProfileSaveServerController::Instance->SetState(false);
   UserProfileSaveController::Instance->Deeds().CountMoves(false);
-  const Ptr<UserData> cloud = co_await LoadFromCloud();
-  if (!UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), cloud))
-    co_return co_await MoveToTitle();
+  if (!MayGoOnFrom(co_await LoadFromCloud())) co_return co_await MoveToTitle();
   UserProfileSaveServerController::Instance->SetState(true);
   Stay();
 }
 
-Task<Ptr<UserData>> GameFocusChecker::LoadFromCloud() {
+bool GameFocusChecker::MayGoOnFrom(const NakamaStorageApi::Loaded& cloud) const {
+  if (cloud.isTooNew || !UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), cloud.save))
+    return false;
+  // The cloud may have refused this device's save, which it takes now.
+  if (NakamaStorageApi::Instance->GoOnFrom(cloud)) UserProfileSaveServerController::Instance->RequestAsync();
+  return true;
+}
+
+Task<NakamaStorageApi::Loaded> GameFocusChecker::LoadFromCloud() {
   const Ptr<Job> holding = HoldTouches().OwnedBy(this);
   const Finally letGo([holding] { holding->Stop(); });
   // The game may have started without a connection.
-  if (!co_await NakamaSessionApi::Instance->Authenticate()) co_return nullptr;
-  co_return (co_await NakamaStorageApi::Instance->LoadUserData()).save;
+  if (!co_await NakamaSessionApi::Instance->Authenticate()) co_return {};
+  co_return co_await NakamaStorageApi::Instance->LoadUserData();
 }
 
 // The first may hand in an order, spend something or begin a film, which would be lost with a game that has
@@ -101,12 +110,14 @@ Task<> GameFocusChecker::HoldTouches() {
   constexpr float secondsUnnoticed = 0.5f, mostSeconds = 5;
   const InputHold hold;
   co_await UnscaledSeconds(secondsUnnoticed);
+  if (absence_ < TimeSkip) co_return;
   const auto busy = _indicator->ScopeLock();
   co_await UnscaledSeconds(mostSeconds - secondsUnnoticed);
 }
 
 void GameFocusChecker::Stay() {
-  isLookDue_ = false;
+  absence_ = {};
+  touched_ = DateTime::Now();
   UserProfileSaveController::Instance->Deeds().CountMoves(true);
 }
 
@@ -114,8 +125,8 @@ Task<bool> GameFocusChecker::IsLatestLocalData() {
   if (UidController::Instance->EmptyId()) co_return true;
   const auto busy = _indicator->ScopeLock();
   const auto cloud = co_await NakamaStorageApi::Instance->LoadUserData();
-  if (!cloud.downloaded || cloud.isTooNew) co_return false;
-  co_return UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), cloud.save);
+  if (!cloud.downloaded) co_return false;
+  co_return MayGoOnFrom(cloud);
 }
 
 Task<> GameFocusChecker::MoveToTitle() {

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "backend/saves/nakama_storage_api.h"
 #include "platform/container/need.h"
 #include "platform/container/roles.h"
 #include "platform/loop/task.h"
@@ -13,11 +14,15 @@ namespace Vestra {
 class UserData;
 
 // When the player comes back to the program after a while, or to a screen that he has left open, his game may
-// have gone on elsewhere: then it begins anew from the title.
+// have gone on elsewhere: then it begins anew from the title. The cloud loses nothing by a look too few,
+// since it refuses to replace a save that this device has not seen. But only a look before his first deed
+// spares him the question which game is his.
 class GameFocusChecker final : public platform::Implements<platform::IInitialize, platform::IDispose> {
  public:
   static constexpr platform::TimeSpan TimeWaitTitle = platform::TimeSpan::Hours(4);  // from then on always
-  static constexpr platform::TimeSpan TimeSkip = platform::TimeSpan::Minutes(3);     // before that never
+  static constexpr platform::TimeSpan TimeSkip = platform::TimeSpan::Minutes(3);     // before that he goes on
+  // Nobody can have played on another device before that. Later a look follows while he goes on.
+  static constexpr platform::TimeSpan TimeToChangeDevices = platform::TimeSpan::Seconds(40);
 
   void Initialize() override;
   void Dispose() override;
@@ -29,8 +34,10 @@ class GameFocusChecker final : public platform::Implements<platform::IInitialize
   void Leave();
   platform::Task<> ComeBack();
   void OnTouch();
+  void LookAfter(platform::TimeSpan absence);
   platform::Task<> LookElsewhere();
-  platform::Task<platform::Ptr<UserData>> LoadFromCloud();
+  platform::Task<NakamaStorageApi::Loaded> LoadFromCloud();
+  bool MayGoOnFrom(const NakamaStorageApi::Loaded& cloud) const;
   platform::Task<> HoldTouches();
   void Stay();
   static void SetSaving(bool on);  // by itself, on the device and to the cloud
@@ -41,7 +48,7 @@ class GameFocusChecker final : public platform::Implements<platform::IInitialize
   platform::Ptr<platform::Tie> _disposable;
   platform::Ptr<platform::Job> comingBack_, looking_;
   platform::DateTime touched_;
-  bool isLookDue_ = false;  // until the cloud has answered, also when he looks away meanwhile
+  platform::TimeSpan absence_;  // the longest since the cloud's last answer, also when he looks away again
 };
 
 }  // namespace Vestra

@@ -271,12 +271,13 @@ TEST_CASE("title: a save of a newer version is left alone, also one that can't b
   }
 }
 
-TEST_CASE_FIXTURE(TitledGame,
-                  "title: who comes back does not play on over the cloud save of a newer version") {
+TEST_CASE_FIXTURE(TitledGame, "title: nobody plays on over the cloud save of a newer version") {
   PlayOnElsewhere();
   UserProfileSaveServerController::Instance->SetState(false);
   UploadText(R"({"DataVersion": 26, "InventoryAmount": {"bag": 9}})");
-  ComeBackAfter(TimeSpan::Minutes(5));
+  SUBCASE("after a while") { ComeBackAfter(TimeSpan::Minutes(5)); }
+  SUBCASE("after a minute") { ComeBackAfter(TimeSpan::Minutes(1)); }
+  SUBCASE("on a device left open") { UserProfileSaveServerController::Instance->SendToServer(); }
   REQUIRE(IsOnTitle());
   CHECK(RunUntil([] { return IsShown("Update"); }));
   TakeErrors();

@@ -25,6 +25,9 @@ struct ResPacketDataSetUser {
   double timestamp = 0;
 };
 
+// The cloud has refused a save: it has one that this device has not seen.
+struct SavedElsewhere {};
+
 // The copy of the save at the game's backend.
 struct ICloudSave {
   static inline platform::Ref<ICloudSave> Instance;  // empty without the backend

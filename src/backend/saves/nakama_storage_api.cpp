@@ -3,8 +3,12 @@
 #include "backend/logins/login_platform_controller.h"
 #include "core/codecs/gzip_util.h"
 #include "core/codecs/json_util.h"
+#include "core/collections/sequences.h"
+#include "platform/device/service_memory.h"
+#include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
+#include "savedata/document/visits_local.h"
 
 namespace Vestra {
 
@@ -20,6 +24,7 @@ DESCRIBE(ResPacketDataSetUser) { FIELDS(optionData, timestamp); }
 namespace {
 
 constexpr int success = 1;  // of all functions around saves
+constexpr int savedElsewhere = 2;
 
 // The payload of a successful answer; none for every failure. The log hears only of answers that make no
 // sense.
@@ -34,6 +39,13 @@ Task<std::optional<T>> Ask(std::string function, JsonObject question) {
   } catch (const std::exception&) {
   }
   co_return std::nullopt;
+}
+
+// One for all copies that hold the same deeds: a device on which the game only lay open saves nothing new.
+std::string VersionOf(const UserData& save) {
+  if (save.Visits->Latest.empty()) return NewGuid();
+  const Visit& last = save.Visits->Latest.back();
+  return Format("{} {}", last.Id, last.LastDeed.ToUtc().Ticks());
 }
 
 std::string_view Provider() {
@@ -67,12 +79,20 @@ std::string NakamaStorageApi::GetPlayerDataStringCompressed(const UserData& user
 Task<std::optional<ResPacketDataSetUser>> NakamaStorageApi::SaveUserData(Ptr<UserData> userData) {
   const Ref<NakamaSessionApi> session = NakamaSessionApi::Instance;
   try {
-    const JsonObject data{{std::string(SAVE_UPLOAD_KEY), GetPlayerDataStringCompressed(*userData)}};
-    const JsonObject request{{"data", data},   {"level", userData->Level.Get()},
-                             {"vip_level", 0}, {"vip_point", 0},
-                             {"play_time", 0}, {"provider", Provider()}};
+    const std::string version = VersionOf(*userData);
+    const JsonObject data{{std::string(SAVE_UPLOAD_KEY), GetPlayerDataStringCompressed(*userData)},
+                          {std::string(SAVE_VERSION_KEY), version}};
+    const JsonObject request{{"data", data},
+                             {"level", userData->Level.Get()},
+                             {"vip_level", 0},
+                             {"vip_point", 0},
+                             {"play_time", 0},
+                             {"provider", Provider()},
+                             {"replaces", JsonArray::From(seen_)}};
+    AddSeen(version);
     if (!session->IsAuthenticated() && !co_await session->Authenticate()) co_return std::nullopt;
     const auto answer = co_await session->CallFunction("set_user_data", request.ToJson());
+    if (answer.status_code == savedElsewhere) Publish(SavedElsewhere());
     if (answer.status_code == success) co_return answer.PayloadAs<ResPacketDataSetUser>();
   } catch (const BackendError& refusal) {
     if (session) session->TakeRefusal(refusal);
@@ -89,14 +109,30 @@ Task<std::optional<NakamaStorageApi::Texts>> NakamaStorageApi::Download(Keys key
 }
 
 Task<NakamaStorageApi::Loaded> NakamaStorageApi::LoadUserData() {
-  const std::optional<Texts> texts = co_await Download();
+  Keys keys = SaveKeys();
+  keys.emplace_back(SAVE_VERSION_KEY);
+  const std::optional<Texts> texts = co_await Download(std::move(keys));
   if (!texts) co_return Loaded();
   const auto version = UserProfileSaveController::DataVersionOf(TextUnder(*texts, SAVE_UPLOAD_KEY));
   Loaded loaded{.downloaded = true, .isTooNew = version > UserData::CompatibleDataVersion};
   if (loaded.isTooNew) co_return loaded;
+  if (const auto found = texts->find(SAVE_VERSION_KEY); found != texts->end()) loaded.version = found->second;
   std::optional<NakamaSessionApi::UserMetadata> metadata;
   ParseUserData(*texts, loaded.save, metadata);
   co_return loaded;
+}
+
+bool NakamaStorageApi::GoOnFrom(const Loaded& cloud) {
+  if (cloud.version.empty() || Contains(seen_, cloud.version)) return false;
+  AddSeen(cloud.version);
+  return true;
+}
+
+void NakamaStorageApi::AddSeen(std::string version) {
+  constexpr std::size_t mostOnTheirWay = 20;
+  std::erase(seen_, version);
+  if (seen_.size() == mostOnTheirWay) seen_.erase(seen_.begin());
+  seen_.push_back(std::move(version));
 }
 
 bool NakamaStorageApi::ParseUserData(const Texts& map, Ptr<UserData>& save,

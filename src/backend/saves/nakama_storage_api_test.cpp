@@ -5,8 +5,10 @@
 #include "core/codecs/gzip_util.h"
 #include "platform/data/encoding.h"
 #include "platform/device/accounts.h"
+#include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
+#include "savedata/document/visits_local.h"
 
 namespace Vestra {
 namespace {
@@ -47,6 +49,41 @@ TEST_CASE_FIXTURE(BackendWorld, "the cloud keeps the save") {
   CHECK(Await(NakamaStorageApi::Instance->Upload({{"Level_Home", "x"}})));
   CHECK(Await(NakamaStorageApi::Instance->Download({"Level_Home"}))->at("Level_Home") == "x");
   CHECK(Await(NakamaStorageApi::Instance->FilterUsers(10, 1))->size() == 1);
+}
+
+TEST_CASE_FIXTURE(BackendWorld, "the cloud's save is replaced only by a device that has seen it") {
+  NakamaStorageApi& cloud = *NakamaStorageApi::Instance;
+  const auto save = UserProfileSaveController::InitUserData();
+  int refusals = 0;
+  Receive<SavedElsewhere>().Subscribe(&object, [&] { ++refusals; });
+  Await(Session().Authenticate());
+  for (auto both = std::pair(cloud.SaveUserData(save), cloud.SaveUserData(save)); !both.second.IsDone();)
+    Frame();
+  CHECK(Await(cloud.SaveUserData(save)));
+  CHECK(refusals == 0);
+
+  save->EventCoin.Set(7);
+  const JsonObject data{{"save_player_data", NakamaStorageApi::GetPlayerDataStringCompressed(*save)}};
+  Await(Session().CallFunction("set_user_data", JsonObject{{"data", data}}.ToJson()));  // by an older program
+  save->EventCoin.Set(8);
+  CHECK_FALSE(Await(cloud.SaveUserData(save)));
+  CHECK(refusals == 1);
+  const auto present = Await(cloud.LoadUserData());
+  CHECK(present.save->EventCoin.Get() == 7);
+  CHECK(cloud.GoOnFrom(present));
+  CHECK(Await(cloud.SaveUserData(save)));
+  CHECK(Await(cloud.LoadUserData()).save->EventCoin.Get() == 8);
+
+  const auto version = [&] { return Await(cloud.LoadUserData()).version; };
+  // Another device on which nothing was done doesn't keep this one from saving.
+  save->Visits->NoteDeed();
+  CHECK(Await(cloud.SaveUserData(save)));
+  const std::string played = version();
+  CHECK(Await(cloud.SaveUserData(UserProfileSaveController::Load(ToJson(*save)))));
+  CHECK(version() == played);
+  save->Visits->NoteDeed();
+  CHECK(Await(cloud.SaveUserData(save)));
+  CHECK(version() != played);
 }
 
 TEST_CASE_FIXTURE(BackendWorld, "a save needs both its parts") {

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/text/blanks.h"
 #include "core/text/letters.h"
 #include "local/backend/backend.h"
@@ -6,6 +8,7 @@
 #include "local/city/residents.h"
 #include "platform/data/encoding.h"
 #include "platform/device/accounts.h"
+#include "platform/device/service_memory.h"
 #include "platform/net/backend_client.h"
 #include "platform/object/random.h"
 
@@ -17,7 +20,8 @@ using namespace platform;
 
 namespace {
 
-constexpr int savedWell = 1, doneWell = 0;
+constexpr int savedWell = 1, savedElsewhere = 2, doneWell = 0;
+constexpr std::string_view versionKey = "save_version";
 
 std::int64_t Milliseconds() { return ServerSeconds() * 1000; }
 
@@ -32,9 +36,25 @@ JsonObject StoredUnder(const JsonObject& user, const JsonObject& question) {
   return found;
 }
 
+// A save has a version, also when an older program has sent it, which names none.
+void Store(const JsonObject& user, const JsonObject& question) {
+  const JsonObject data = question["data"].AsObject(), storage = StorageOf(user);
+  if (data.Contains("save_player_data")) storage.Set(versionKey, NewGuid());
+  for (const auto& [key, text] : data) storage.Set(key, text.AsText());
+}
+
+// Whether the device that sends a save has not seen the present one. An older program doesn't tell.
+bool IsSavedElsewhere(const JsonObject& user, const JsonObject& question) {
+  const auto seen = question.GetArray("replaces");
+  const std::string present = StorageOf(user).GetText(versionKey);
+  return seen && !present.empty() &&
+         std::ranges::none_of(*seen, [&](const JsonValue& version) { return version.AsText() == present; });
+}
+
 // A save without this note of its level and time counts as none.
 FunctionAnswer SetUserData(LocalBackend&, const JsonObject& user, const JsonObject& question) {
-  for (const auto& [key, text] : question["data"].AsObject()) StorageOf(user).Set(key, text.AsText());
+  if (IsSavedElsewhere(user, question)) return {savedElsewhere, {}};
+  Store(user, question);
   const JsonObject metadata = MetadataOf(user);
   for (const char* number : {"level", "vip_level", "vip_point", "play_time"}) {
     metadata.Set(number, question.GetLong(number, 0));
@@ -65,7 +85,7 @@ FunctionAnswer SyncDataWithAuth(LocalBackend& backend, const JsonObject& user, c
 }
 
 FunctionAnswer UploadSave(LocalBackend&, const JsonObject& user, const JsonObject& question) {
-  for (const auto& [key, text] : question["data"].AsObject()) StorageOf(user).Set(key, text.AsText());
+  Store(user, question);
   return {savedWell, {}};
 }
 
