@@ -61,6 +61,26 @@ TEST_CASE_FIXTURE(Foreman, "town: flowers raise the rent of the houses near them
   CHECK(Has(AwardType::money) == (20 * (100 + bonus) + 99) / 100);  // rounded up
 }
 
+TEST_CASE_FIXTURE(Foreman, "town: a magnet brings the whole rent, with what flowers add to it") {
+  Begins({.coins = 0, .city = [](const JsonObject& city) {
+            Give(city, magnet, 1);
+            const auto entities = city["entities"].AsArray();
+            for (std::size_t i = entities.Size(); i-- > 0;) {  // the cottage is all that pays rent
+              const int id = entities[i].AsObject().GetNonNullInt("sceneId");
+              if (id >= 40 && id <= 45) entities.RemoveAt(i);
+            }
+          }});
+  Waits(1);
+  SimpleEntity& cottage = *StandingOn(firstCottage)->As<SimpleEntity>();
+  const int bonus = cottage.GetCurrentSimpleEntityBonus();
+  REQUIRE(bonus > 0);
+  Taps(Named("CollectButton"));
+  Taps(Named("Magnet/Use"));
+  WaitsUntil("it is collected", [&] { return !cottage.IsIn(EntityStateType::Loot); });
+  Waits(7);
+  CHECK(Has(AwardType::money) == (20 * (100 + bonus) + 99) / 100);
+}
+
 TEST_CASE_FIXTURE(Foreman,
                   "town: a factory and a shop are started, hurried and emptied, with restarts between") {
   Begins({.level = 4, .coins = 100, .diamonds = 10, .city = [](const JsonObject& city) {

@@ -47,7 +47,8 @@ JsonObject Cheat(LocalCity& city, const JsonObject& question) {
 // stays with the player.
 JsonObject UseItem(LocalCity& city, const JsonObject& question) {
   const int itemId = question.GetNonNullInt("itemId");
-  const JsonArray result = WorkOnBuildings(city, itemId, ListOf(question, "burning"));
+  const JsonArray result = WorkOnBuildings(city, itemId, ListOf(question, "burning"),
+                                           question.GetObject("bonuses").value_or(JsonObject()));
   if (result.IsEmpty() && WorksOnBuildings(itemId)) return {{"result", result}, {"isKept", true}};
   city.Add("item", -1, itemId);
   if (const auto* item = CityTables::ItemRow(itemId)) city.AddAwards(CityTables::Drop(item->BonusResources));

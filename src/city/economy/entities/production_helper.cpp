@@ -40,13 +40,14 @@ std::optional<int> RunningProductionId(const Entity& entity) {
 
 std::vector<ResourceRate> ProductionHelper::GetResourceRates(const std::vector<Loot>& listReward,
                                                              float bonusCoef) {
+  constexpr float dust = 0.005f;  // a factor such as 1.08 is a little more than that, which brings no coin
   std::vector<ResourceRate> rates;
   for (const Loot& drop : listReward) {
     if (IsNoLongerNeeded(drop)) continue;
     const ResourceType type = drop.Resource->ResourceType();
     int count = drop.Resource->Count();
     if (type.Type == AwardType::money)
-      count = static_cast<int>(std::ceil(static_cast<float>(count) * bonusCoef));
+      count = static_cast<int>(std::ceil(static_cast<float>(count) * bonusCoef - dust));
     auto sum = std::ranges::find(rates, type, &ResourceRate::ResourceType);
     if (sum == rates.end()) sum = rates.insert(sum, {type, {}});
     sum->Rate.Min += drop.Rate < 1 ? 0 : count;

@@ -7,6 +7,7 @@
 #include "city/economy/energy.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/disaster_container.h"
+#include "city/entities/buildings/simple_entity.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/surroundings.h"
 #include "city/hud/tooltips/states/entity_tooltip_controllers.h"
@@ -236,7 +237,10 @@ void BuildingEntity::NetworkAcceptHelp(FriendHelpType friendHelpType, std::strin
     if (auto* const helping = StateAs<AcceptHelpSpeedUpState>()) helping->HasCollected = !awards.empty();
     callback({});
   };
-  Send(NetworkRequests::UseAssistanceRequest(Id(), SceneId, friendHelpType, key, {this, helped}));
+  const auto request =
+      NetworkRequests::UseAssistanceRequest(Id(), SceneId, friendHelpType, key, {this, helped});
+  if (const auto* house = As<SimpleEntity>()) request->Data.Set("bonus", house->TotalBonus());
+  Send(request);
 }
 
 void BuildingEntity::HelpSpeedUp() {

@@ -9,6 +9,7 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/production_entities.h"
+#include "city/entities/buildings/simple_entity.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/map/map.h"
 #include "city/net/network_controller.h"
@@ -91,6 +92,16 @@ JsonArray BurningBuildings() {
   return burning;
 }
 
+// Only the game knows what decorations add to the rent.
+JsonObject RentBonuses() {
+  const JsonObject bonuses;
+  for (const Ptr<Entity>& one : OwnCity().Entities) {
+    const auto* house = one->As<SimpleEntity>();
+    if (house && house->TotalBonus() > 0) bonuses.Set(std::to_string(one->SceneId), house->TotalBonus());
+  }
+  return bonuses;
+}
+
 }  // namespace
 
 void ParseUseItemCollect::execute(const JsonArray& result) {
@@ -114,7 +125,7 @@ void UseInventoryItem(int itemId, Vestra::Callback<> onDone) {
     if (const auto result = answer.GetArray("result")) ParseUseItemCollect::execute(*result);
     onDone();
   };
-  CityServer().UseItem(itemId, {player, onAnswer}, BurningBuildings());
+  CityServer().UseItem(itemId, {player, onAnswer}, BurningBuildings(), RentBonuses());
 }
 
 }  // namespace Ostrel

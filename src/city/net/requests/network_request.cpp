@@ -318,9 +318,11 @@ void NetworkRequest::BuyEnergy(int itemId, int points) {
   DoAction(Simple::BuyItemAndUse, {{"itemId", itemId}, {"count", points}}, {}, When::Now);
 }
 
-void NetworkRequest::UseItem(int itemId, Answered callback, const JsonArray& burning) {
+void NetworkRequest::UseItem(int itemId, Answered callback, const JsonArray& burning,
+                             const JsonObject& bonuses) {
   const JsonObject question{{"itemId", itemId}};
   if (!burning.IsEmpty()) question.Set("burning", burning);
+  if (!bonuses.IsEmpty()) question.Set("bonuses", bonuses);
   DoAction(Simple::UseItem, question, callback, When::Now);
 }
 

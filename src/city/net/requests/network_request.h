@@ -89,7 +89,8 @@ class NetworkRequest final : public platform::Counted {
   void BuyAndUse(int itemId, Answered callback = {});
   void BuyEnergy(int itemId,
                  int points);  // as much of a drink as fits into the pool, for its share of the price
-  void UseItem(int itemId, Answered callback = {}, const platform::JsonArray& burning = {});  // scene ids
+  void UseItem(int itemId, Answered callback = {}, const platform::JsonArray& burning = {},  // scene ids
+               const platform::JsonObject& bonuses = {});  // percents of rent by scene id
   void UseItem(int itemId, const EntityOnMap& placed, Answered callback = {});
   void BuyResource(AwardType resource, int quantity, Answered callback = {});
   void BuyResourcePack(std::string_view resource, int package_id, Answered callback = {});

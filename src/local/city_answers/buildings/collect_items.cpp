@@ -12,16 +12,17 @@ using namespace platform;
 
 namespace {
 
-using BuildingWork = std::optional<JsonObject> (*)(LocalCity& city, int sceneId, int entityId);
+using BuildingWork = std::optional<JsonObject> (*)(LocalCity& city, int sceneId, int entityId, int bonus);
 
-std::optional<JsonObject> CollectIfRipe(LocalCity& city, int sceneId, int) {
-  const JsonObject answer = AnswerInCity(city, {{"method", "Building\\ClickBuilding"}, {"sceneId", sceneId}});
+std::optional<JsonObject> CollectIfRipe(LocalCity& city, int sceneId, int, int bonus) {
+  const JsonObject answer =
+      AnswerInCity(city, {{"method", "Building\\ClickBuilding"}, {"sceneId", sceneId}, {"bonus", bonus}});
   const JsonArray awards = ListOf(answer, "awards");
   if (awards.IsEmpty()) return {};
   return JsonObject{{"awards", awards}};
 }
 
-std::optional<JsonObject> StartIfIdle(LocalCity& city, int sceneId, int entityId) {
+std::optional<JsonObject> StartIfIdle(LocalCity& city, int sceneId, int entityId, int) {
   constexpr int firstProduction = 1;
   const auto production = CityTables::ProductionOf(entityId, firstProduction);
   const std::string key = std::to_string(sceneId);
@@ -55,7 +56,7 @@ bool WorksOnBuildings(int itemId) {
   return std::ranges::any_of(kBuildingItems, [itemId](const auto& row) { return row.itemId == itemId; });
 }
 
-JsonArray WorkOnBuildings(LocalCity& city, int itemId, const JsonArray& burning) {
+JsonArray WorkOnBuildings(LocalCity& city, int itemId, const JsonArray& burning, const JsonObject& bonuses) {
   const JsonArray result;
   const auto item = std::ranges::find(kBuildingItems, itemId, [](const auto& row) { return row.itemId; });
   if (item == std::end(kBuildingItems)) return result;
@@ -64,7 +65,8 @@ JsonArray WorkOnBuildings(LocalCity& city, int itemId, const JsonArray& burning)
     if (static_cast<int>(result.Size()) == item->mostBuildings) break;
     const int sceneId = entity.GetNonNullInt("sceneId");
     if (!StandsFinished(city, entity) || std::ranges::count(burning, JsonValue(sceneId)) > 0) continue;
-    const std::optional<JsonObject> entry = item->work(city, sceneId, entity.GetNonNullInt("entityId"));
+    const std::optional<JsonObject> entry = item->work(city, sceneId, entity.GetNonNullInt("entityId"),
+                                                       bonuses.GetInt(std::to_string(sceneId), 0));
     if (!entry) continue;
     entry->Set("sceneId", sceneId);
     entry->Set("free", true);

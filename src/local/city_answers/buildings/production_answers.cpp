@@ -315,7 +315,8 @@ JsonObject UseAssistance(LocalCity& city, const JsonObject& question) {
       key == "ad_accelerate" ? TakeHelpOfFilm(city) : SocialLife::TakeHelp(city, sceneId, key);
   if (!wasHelped || question.GetText("type") == "delete") return city.Give({});
   const HelpedWait wait(city, sceneId);
-  if (wait.IsOver()) return wait.partyId ? EndParty(city, *wait.partyId) : Harvest(city, sceneId, 0);
+  if (wait.IsOver())
+    return wait.partyId ? EndParty(city, *wait.partyId) : Harvest(city, sceneId, question.GetInt("bonus", 0));
   wait.Shorten();
   return city.Give({});
 }
