@@ -3,6 +3,7 @@
 #include "city/feature_windows/quests/quests_window.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "lobby/map/camera/camera_controller.h"
 #include "platform/scenes/scene.h"
 #include "ui/screens/screen_controller.h"
 
@@ -23,8 +24,13 @@ SignalStream CityLink::LastWindowCloses() {
   return WindowManager::Instance ? TheWindows().LastWindowClosedObservable() : Silent();
 }
 
+void CityLink::LeaveGarden() {
+  if (const auto eye = CameraController::Instance) eye->IsGardenShown.Set(false);
+}
+
 void CityLink::OpenQuestsWindow(std::optional<int> quest) {
   const auto open = [quest] {
+    LeaveGarden();
     InNextFrame(ScreenController::Instance, [quest] {
       quest ? Ostrel::QuestsWindow::OpenWindow(*quest) : Ostrel::QuestsWindow::OpenWindow();
     });

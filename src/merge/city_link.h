@@ -11,6 +11,7 @@ namespace CityLink {
 bool IsAnyWindowOpen();
 platform::SignalStream WindowOpens();
 platform::SignalStream LastWindowCloses();
+void LeaveGarden();  // which lies over the city, also while the board is shown
 void OpenQuestsWindow(std::optional<int> quest = {});  // after the way back to the city
 
 bool IsFirstTutorialFinished();

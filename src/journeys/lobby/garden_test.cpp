@@ -353,5 +353,23 @@ TEST_CASE_FIXTURE(Player, "garden: the cat has the screen to herself until she h
   CHECK(cat.Find<Animator>()->State() == "Stand");
 }
 
+TEST_CASE_FIXTURE(Player, "garden: who goes from there to the board comes to the city for his quests") {
+  Begins({.level = 4, .ordersUpTo = 1060});
+  const auto isInGarden = [] { return Vestra::CameraController::Instance->IsGardenShown.Get(); };
+  GoesToGarden(*this);
+  Taps(Named("ToBoard"));
+  Taps(Named("CityQuestButton"));
+  Sees("A plan for the town");
+  CHECK_FALSE(isInGarden());
+  PressesBack();
+  SeesNo("A plan for the town");
+  GoesToGarden(*this);
+  REQUIRE(isInGarden());
+  Taps(Named("ToBoard"));
+  Taps(Named("MoveToLobbyHUDButton"));
+  Sees(Named("ButtonBoardMain"));
+  CHECK_FALSE(isInGarden());
+}
+
 }  // namespace
 }  // namespace Journeys

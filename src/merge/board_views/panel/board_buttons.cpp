@@ -5,6 +5,7 @@
 #include "lobby/passes/season/season_pass_controller.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/city_link.h"
 #include "merge/presses.h"
 #include "merge/shop/countdown.h"
 #include "platform/object/described.h"
@@ -91,6 +92,7 @@ void ButtonMoveToMissionGame::SetRemainTime() {
 void MoveToLobbyHUDButton::OnWake() {
   ClicksOf(*this).Subscribe(this, [] {
     CountPress(BoardPress::Exit);
+    CityLink::LeaveGarden();
     ScreenController::Instance->Transition(ScreenState::Lobby);
   });
 }
