@@ -162,11 +162,15 @@ platform::Ptr<platform::Job> PlayScript(const Options& options) {
       .OwnedBy(platform::Program());
 }
 
-// Whoever ends the program from outside, with Ctrl-C or as the computer is shut down, loses nothing either.
+// Whoever ends the program from outside, with Ctrl-C, with its terminal or as the computer is shut down,
+// loses nothing either.
 volatile std::sig_atomic_t stopped = 0;
 
 void HeedSignals() {
-  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
+  const auto stop = [](int) { stopped = 1; };
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, stop);
+  // Under nohup it outlives its terminal.
+  if (std::signal(SIGHUP, stop) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
 bool IsOver() { return stopped || platform::Window::WasClosed() || platform::Application::IsQuitting(); }
