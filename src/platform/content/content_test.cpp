@@ -16,7 +16,7 @@ namespace {
 
 // Packs the folder as the build does.
 int Pack(const std::string& content, const std::string& target) {
-  return std::system(Format("'{}/../pack_content' '{}' '{}'", ShippedFolder(), content, target).c_str());
+  return std::system(Format(R"("{}/../pack_content" "{}" "{}")", ShippedFolder(), content, target).c_str());
 }
 
 std::string OnlyFileIn(const std::string& folder) {
