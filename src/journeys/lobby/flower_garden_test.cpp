@@ -227,7 +227,9 @@ TEST_CASE_FIXTURE(Florist, "flower garden: the guide points at the first factory
   Restarts();
   GoesToFlowers();
   Looks("welcome");
-  Taps("OK");
+  Restarts();
+  GoesToFlowers();
+  Taps("OK");  // he has not read it yet
   SeesNo("OK");
   Waits(1);
   Drags(At({2, 2}), At({3, 2}));

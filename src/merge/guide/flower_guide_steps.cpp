@@ -19,8 +19,8 @@ void TutorialStepFlowerGardenFirstMissionGame::Register() {
   Watch(CombineLatest(isThere, Screens(), MergeBoardController::Instance->BoardIdent().Values())
             .Filter(std::identity()),
         [this] {
-          Finish();
-          UIViewController::ShowView("Tutorial_FlowerGarden");
+          const auto view = UIViewController::ShowView("Tutorial_FlowerGarden");
+          view ? Watch(ValuesOf(view->OnHideStart, *view), [this] { Finish(); }) : Finish();
         });
 }
 
