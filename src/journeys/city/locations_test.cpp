@@ -95,6 +95,26 @@ TEST_CASE_FIXTURE(Traveller, "sands: digging opens a zone, and what is half dug 
   CHECK_FALSE(TheMap().ZoneManager->IsZoneLocked(beyond.x, beyond.y));
 }
 
+TEST_CASE_FIXTURE(Traveller, "sands: who had dug up everything finds something to dig, and his ways open") {
+  constexpr Vector2i fern{16, 16}, gate{19, 15}, beyond{24, 16};
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            OpensTheWays(city);
+            city.Set("placedLocations", JsonObject{{"sands", true}});
+            const JsonObject stoodHere{{"x", fern.x}, {"y", fern.y}};
+            city["clientVars"].AsObject().Set("CHARACTER_POSsands", stoodHere);
+          }});
+  Travels("Sands", "sands");
+  REQUIRE(StandingOn(gate));
+  CHECK_FALSE(TheMap().ZoneManager->IsZoneLocked(beyond.x, beyond.y));
+  Digs(fern);
+  Waits(2);
+  CHECK_FALSE(StandingOn(fern));
+  Restarts();
+  Travels("Sands", "sands");
+  CHECK_FALSE(StandingOn(fern));
+  CHECK(StandingOn(gate));
+}
+
 TEST_CASE_FIXTURE(Traveller, "valley: only the keeper answers, and the fog leaves when his house stands") {
   constexpr Vector2i keeper{30, 30}, thicket{26, 27};
   Begins({.level = 12, .city = [](const JsonObject& city) {

@@ -1,3 +1,6 @@
+#include <ranges>
+
+#include "core/collections/sequences.h"
 #include "local/city/city.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
@@ -113,6 +116,41 @@ TEST_CASE_FIXTURE(Answering, "an item that is a thing for the map stands there o
   Ask("UseItem", R"({"itemId":30})");
   CHECK(city->Section("inventory").GetInt("30") == 0);
   CHECK(FindIn(city->List("entities"), "sceneId", 77)->GetInt("entityId") == 5);
+}
+
+TEST_CASE_FIXTURE(Answering, "the sands grow over again once all has been dug up, around what stands there") {
+  constexpr int fern = 2011, boulder = 2012, palm = 2013, idol = 2014, road = 1001;
+  const auto sceneIdsOf = [this](std::initializer_list<int> kinds) {
+    std::vector<int> sceneIds;
+    for (const JsonValue& value : city->List("entities")) {
+      const JsonObject entity = value.AsObject();
+      if (entity.GetText("location") == "sands" && Contains(kinds, entity.GetInt("entityId", 0)))
+        sceneIds.push_back(entity.GetNonNullInt("sceneId"));
+    }
+    return sceneIds;
+  };
+  const auto arrives = [this] { Ask("OpenLocation", R"({"location":"sands"})"); };
+  const auto digsUp = [this](int sceneId) {
+    Ask("Entity\\SellEntity", Format(R"({{"sceneId":{}}})", sceneId));
+  };
+  arrives();
+  const std::vector<int> plants = sceneIdsOf({fern, boulder, palm});
+  REQUIRE(plants.size() == 49);
+  for (const int sceneId : plants | std::views::drop(1)) digsUp(sceneId);
+  digsUp(sceneIdsOf({idol}).front());
+  arrives();
+  CHECK(sceneIdsOf({fern, boulder, palm}) == std::vector{plants.front()});
+
+  digsUp(plants.front());
+  Ask("Entity\\SaveEntity",
+      R"({"sceneId":7,"entityId":1001,"x":16,"y":16,"dir":"se","location":"sands","stored":false})");
+  arrives();
+  const std::vector<int> grown = sceneIdsOf({fern, boulder, palm});
+  CHECK(grown.size() == 48);
+  CHECK(sceneIdsOf({idol}).size() == 1);
+  CHECK(sceneIdsOf({road}) == std::vector{7});
+  arrives();
+  CHECK(sceneIdsOf({fern, boulder, palm}) == grown);
 }
 
 TEST_CASE_FIXTURE(Answering, "what he is given is his beyond the limit, but the levels of a pass end") {

@@ -8,7 +8,7 @@
 #include "local/shipped_table.h"
 #include "platform/content/content.h"
 
-// The locations beside the first. Each gets its default map once.
+// The locations beside the first. Each gets its default map once, and what grows there grows again.
 namespace Vestra {
 
 using namespace platform;
@@ -27,22 +27,51 @@ int HighestSceneId(LocalCity& city) {
   return highest;
 }
 
-void PlaceDefaultMap(LocalCity& city, const LocationData& location) {
+JsonObject DefaultMapOf(const LocationData& location) {
   const std::string path = Format("local/locations/{}.json", location.Id);
-  const JsonObject map = ParseJson(ReadContent(path).value_or("{}"), path).AsObject();
+  return ParseJson(ReadContent(path).value_or("{}"), path).AsObject();
+}
+
+void Place(LocalCity& city, const LocationData& location, const JsonObject& entity, int sceneId) {
+  entity.Set("sceneId", sceneId);
+  entity.Set("location", location.Id);
+  entity.Set("stored", false);
+  city.List("entities").Add(entity);
+}
+
+void PlaceDefaultMap(LocalCity& city, const LocationData& location) {
+  const JsonObject map = DefaultMapOf(location);
   int sceneId = HighestSceneId(city) + sceneIdsLeftToTheGame;
-  for (const auto& [idInFile, placed] : SectionOf(map, "entities")) {
-    const JsonObject entity = placed.AsObject();
-    entity.Set("sceneId", ++sceneId);
-    entity.Set("location", location.Id);
-    entity.Set("stored", false);
-    city.List("entities").Add(entity);
+  for (const auto& [idInFile, entity] : SectionOf(map, "entities")) {
+    Place(city, location, entity.AsObject(), ++sceneId);
     for (const char* states : buildingStates) {
       const auto state = SectionOf(map, states).GetObject(idInFile);
       if (!state) continue;
       state->Set("sceneId", sceneId);
       city.Section(states).Set(std::to_string(sceneId), *state);
     }
+  }
+}
+
+// Once all of it has been dug up, so that there is always something to dig for.
+void LetGrowAgain(LocalCity& city, const LocationData& location) {
+  const JsonObject map = DefaultMapOf(location);
+  const JsonArray kinds = ListOf(map, "growsAgain");
+  const auto grows = [&](const JsonObject& entity) {
+    return Contains(kinds, JsonValue(entity.GetInt("entityId", 0)));
+  };
+  const auto isLeft = [&](const JsonValue& entity) {
+    return entity.AsObject().GetText("location") == location.Id && grows(entity.AsObject());
+  };
+  if (std::ranges::any_of(city.List("entities"), isLeft)) return;
+  int sceneId = HighestSceneId(city) + sceneIdsLeftToTheGame;
+  for (const auto& [_, value] : SectionOf(map, "entities")) {
+    const JsonObject entity = value.AsObject();
+    const Vector2i cell(entity.GetNonNullInt("x"), entity.GetNonNullInt("y"));
+    if (!grows(entity) || !Buildings::IsFree(city, location.Id, entity.GetNonNullInt("entityId"), cell))
+      continue;
+    entity.Remove("adInfo");  // by which it would lock a zone that he has opened
+    Place(city, location, entity, ++sceneId);
   }
 }
 
@@ -75,7 +104,10 @@ JsonObject OpenLocation(LocalCity& city, const JsonObject& question) {
   if (!location) return {{"success", false}};
   if (question.GetBool("unlock", false)) city.Add("cash", -location->UnlockCost.value_or(0));
   const JsonObject placed = city.Section("placedLocations");
-  if (!placed.Contains(location->Id)) PlaceDefaultMap(city, *location);
+  if (placed.Contains(location->Id))
+    LetGrowAgain(city, *location);
+  else
+    PlaceDefaultMap(city, *location);
   placed.Set(location->Id, true);
   return PresentStateOf(city, *location);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "city/config/configs_lib/entity_tables.h"
+#include "core/geometry/vector2i.h"
 #include "local/city/city.h"
 
 // What the answers about the things on the map share.
@@ -9,6 +10,8 @@ namespace Vestra::Buildings {
 // An empty row for what the tables don't have.
 const ConfigsLib::DbEntity& RowOf(int entityId);
 const ConfigsLib::DbEntity& RowAt(LocalCity& city, int sceneId);
+// Whether nothing stands where this would, whichever way it is turned.
+bool IsFree(LocalCity& city, std::string_view location, int entityId, Vector2i cell);
 
 void Charge(LocalCity& city, const std::vector<ConfigsLib::DbResource>& price);
 void Charge(LocalCity& city, const platform::JsonArray& price);

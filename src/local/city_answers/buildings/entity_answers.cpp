@@ -180,6 +180,21 @@ const DbEntity& Buildings::RowAt(LocalCity& city, int sceneId) {
   return RowOf(entity ? entity->GetInt("entityId", 0) : 0);
 }
 
+bool Buildings::IsFree(LocalCity& city, std::string_view location, int entityId, Vector2i cell) {
+  const auto ground = [](int id, Vector2i at) {
+    const int side = std::max({1, RowOf(id).Width, RowOf(id).Height});
+    return IntRect::EntityRect({side, side}, at);
+  };
+  const IntRect wanted = ground(entityId, cell);
+  return std::ranges::none_of(city.List("entities"), [&](const JsonValue& value) {
+    const JsonObject other = value.AsObject();
+    if (other.GetText("location") != location || other.GetBool("stored", false)) return false;
+    const IntRect taken = ground(other.GetInt("entityId", 0), {other.GetInt("x", 0), other.GetInt("y", 0)});
+    return taken.xmin <= wanted.xmax && wanted.xmin <= taken.xmax && taken.ymin <= wanted.ymax &&
+           wanted.ymin <= taken.ymax;
+  });
+}
+
 void Buildings::Charge(LocalCity& city, const std::vector<DbResource>& price) {
   for (const DbResource& part : price) city.Add(ToText(part.Type), -part.Count, part.ItemId);
 }

@@ -44,20 +44,6 @@ void RemovePlacedEntities(LocalCity& city, const ListedPromotion& event, Ostrel:
   event.Vars().Remove("placedEntities");
 }
 
-int SideOf(const JsonValue& entityId) {
-  const auto& row = Buildings::RowOf(entityId.ToInt());
-  return std::max(row.Width, row.Height);
-}
-
-bool IsFree(LocalCity& city, const JsonObject& wanted, int x, int y) {
-  return std::ranges::none_of(city.List("entities"), [&](const JsonValue& value) {
-    const JsonObject other = value.AsObject();
-    const int reach = std::max(SideOf(wanted["id"]), SideOf(other["entityId"]));
-    return other.GetText("location") == wanted.GetText("loc") && !other.GetBool("stored", false) &&
-           std::abs(other.GetInt("x", 0) - x) < reach && std::abs(other.GetInt("y", 0) - y) < reach;
-  });
-}
-
 // The player may have bought that land, and built on it: then all of them move along together.
 void FindRoom(LocalCity& city, const ListedPromotion& event, Ostrel::PromotionStatus state) {
   const auto entities = event.Listing().GetArray("entities");
@@ -67,7 +53,8 @@ void FindRoom(LocalCity& city, const ListedPromotion& event, Ostrel::PromotionSt
     const int dx = -(step % span), dy = step / span;
     const auto fits = [&](const JsonValue& entity) {
       const JsonObject cell = entity.AsObject()["pos"].AsObject();
-      return IsFree(city, entity.AsObject(), cell.GetNonNullInt("x") + dx, cell.GetNonNullInt("y") + dy);
+      return Buildings::IsFree(city, entity.AsObject().GetText("loc"), entity.AsObject().GetNonNullInt("id"),
+                               {cell.GetNonNullInt("x") + dx, cell.GetNonNullInt("y") + dy});
     };
     if (!std::ranges::all_of(*entities, fits)) continue;
     for (const JsonValue& entity : *entities) {
