@@ -430,6 +430,16 @@ TEST_CASE_FIXTURE(Player, "residents lead the guild of a player only while no pl
                            &JsonObject::Member::value) == 1);
 }
 
+TEST_CASE_FIXTURE(Player, "residents also help each other") {
+  const JsonObject bakers = Founds(Arrives("ann"), "Bakers");
+  for (const TimeSpan pause : {TimeSpan::Days(1), TimeSpan::Days(1), TimeSpan::Minutes(5)}) {
+    clock.Move(pause);
+    GuildResidents::Live(*backend);
+  }
+  REQUIRE(GuildResidents::In(bakers).size() == 3);
+  CHECK(SectionOf(bakers, "metadata").GetInt("guild_score", 0) >= 2);  // one asks, the others help
+}
+
 TEST_CASE_FIXTURE(Player, "each founder gets members, also when his guild has refused them at first") {
   const JsonObject first = Founds(Arrives("ann"), "Bakers"), second = Founds(Arrives("ben"), "Smiths");
   SectionOf(second, "metadata").Set("min_level", 99);

@@ -158,7 +158,7 @@ void GroupRules::Say(LocalBackend& backend, const JsonObject& group, const JsonO
   std::string passedOn = content;
   if (const auto request = PayloadOf(content, "REQ_ENERGY")) {
     NoteRequest(user, *request);
-    if (isPlayer) GuildResidents::Hear(group, "request", request->GetText("requestMessageKey"));
+    GuildResidents::Hear(group, "request", request->GetText("requestMessageKey"));
   } else if (const auto help = PayloadOf(content, "HELP_ENERGY")) {
     NoteHelp(backend, all, user, *help);
     passedOn = WithPayload(content, *help);
