@@ -10,27 +10,30 @@ namespace Ostrel {
 using namespace platform;
 
 ClientSettings::ClientSettings(const std::optional<JsonObject>& profile) {
-  if (!profile) return;
-  // Only numbers count as switches.
-  music = profile->GetInt("music", 0) != 0;
-  sound = profile->GetInt("sound", 0) != 0;
-  superBucksConfirmation = profile->GetInt("payConfirm", 0) != 0;
-  quality = profile->GetInt("quality", 0);
-}
-
-void ClientSettings::Set(bool& setting, bool on, Event<bool>& changed) {
-  setting = on;
-  Save();
-  changed(on);
+  if (profile) {
+    // Only numbers count as switches.
+    music.Set(profile->GetInt("music", 0) != 0);
+    sound.Set(profile->GetInt("sound", 0) != 0);
+    superBucksConfirmation.Set(profile->GetInt("payConfirm", 0) != 0);
+    quality = profile->GetInt("quality", 0);
+  }
+  for (const auto& [setting, changed] : {std::pair(&music, &OnMusicChange),
+                                         {&sound, &OnSoundChange},
+                                         {&superBucksConfirmation, &OnSuperBucksConfirmationChange}}) {
+    setting->Changes().Subscribe(this, [this, changed](bool on) {
+      Save();
+      (*changed)(on);
+    });
+  }
 }
 
 void ClientSettings::Save() const {
-  CityServer().SaveSettigns(sound, music, quality, superBucksConfirmation);
+  CityServer().SaveSettigns(Sound(), Music(), quality, SuperBucksConfirmation());
 }
 
 std::string ClientSettings::ToString() const {
-  return Fill("sound:{0}music:{1}quality:{2}superBucksConfirmation:{3}", sound, music, quality,
-              superBucksConfirmation);
+  return Fill("sound:{0}music:{1}quality:{2}superBucksConfirmation:{3}", Sound(), Music(), quality,
+              SuperBucksConfirmation());
 }
 
 ClientSettings& TheClientSettings() { return *ProfileController::Instance->ClientSettings; }

@@ -4,6 +4,7 @@
 
 #include "platform/data/json_object.h"
 #include "platform/stream/event.h"
+#include "platform/stream/property.h"
 
 namespace Ostrel {
 
@@ -14,20 +15,23 @@ class ClientSettings final : public platform::Counted {
 
   platform::Event<bool> OnMusicChange, OnSoundChange, OnSuperBucksConfirmationChange;
 
-  bool Music() const { return music; }
-  void SetMusic(bool on) { Set(music, on, OnMusicChange); }
-  bool Sound() const { return sound; }
-  void SetSound(bool on) { Set(sound, on, OnSoundChange); }
-  bool SuperBucksConfirmation() const { return superBucksConfirmation; }  // before diamonds are spent
-  void SetSuperBucksConfirmation(bool on) { Set(superBucksConfirmation, on, OnSuperBucksConfirmationChange); }
+  // Setting one saves it and tells everybody, also when it stays as it was.
+  bool Music() const { return music.Get(); }
+  void SetMusic(bool on) { music.SetAndTell(on); }
+  bool Sound() const { return sound.Get(); }
+  void SetSound(bool on) { sound.SetAndTell(on); }
+  bool SuperBucksConfirmation() const { return superBucksConfirmation.Get(); }  // before diamonds are spent
+  void SetSuperBucksConfirmation(bool on) { superBucksConfirmation.SetAndTell(on); }
+
+  // For the garden's settings, which show the same two switches.
+  platform::Property<bool> ShareMusic() const { return music.Share(); }
+  platform::Property<bool> ShareSound() const { return sound.Share(); }
 
   void Save() const;
   std::string ToString() const;
 
  private:
-  void Set(bool& setting, bool on, platform::Event<bool>& changed);
-
-  bool music = true, sound = true, superBucksConfirmation = false;
+  platform::Property<bool> music{true}, sound{true}, superBucksConfirmation{false};
   int quality = 0;
 };
 

@@ -2,9 +2,15 @@
 
 #include <algorithm>
 
+#include "city/config/languages/localization.h"
+#include "city/economy/client_settings.h"
 #include "core/constants/testing.h"
 #include "journeys/player.h"
+#include "platform/device/notifications.h"
 #include "platform/device/service_script.h"
+#include "platform/scenes/application.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/settings_local.h"
 
 namespace Journeys {
 namespace {
@@ -42,6 +48,48 @@ TEST_CASE_FIXTURE(Player, "settings: without a letter nothing hangs below the ne
   Sees("Nothing new today.");
   CHECK_FALSE(CanSee(Named("List/Foot")));
   Looks("news");
+}
+
+TEST_CASE_FIXTURE(Player, "settings: music and sounds are one for both games, whichever switches them") {
+  const auto inTown = [] {
+    return std::pair(Ostrel::TheClientSettings().Music(), Ostrel::TheClientSettings().Sound());
+  };
+  // An older garden could fall silent without the town.
+  Begins({.ordersUpTo = 1060, .save = [](Vestra::UserData& save) { save.Settings->OptionBGM.Set(false); }});
+  CHECK(inTown() == std::pair(false, true));
+  Taps(Named("Left/Settings"));
+  Taps(Named("Music/Switch"));
+  Taps(Named("Sounds/Switch"));
+  CHECK(inTown() == std::pair(true, false));
+  Waits(1);
+  IsKilled();
+  CHECK(inTown() == std::pair(true, false));
+
+  Taps(Named("LeftPanel/Setting"));
+  Taps(Named("Tabs/SettingsTab"));
+  Taps(Named("Sounds/Switch"));
+  Taps("Garden");
+  Sees(Named("Sounds/Switch/On"));
+}
+
+TEST_CASE_FIXTURE(Player, "settings: the town sends no reminder that is switched off") {
+  Begins({.ordersUpTo = 1060, .energy = 20});
+  const auto reminders = [&] {
+    platform::Application::Pause(true);
+    std::string texts;
+    for (const auto& reminder : services->notifications->All()) texts += reminder.text + "\n";
+    platform::Application::Pause(false);
+    return texts;
+  };
+  const std::string fullOfEnergy = Ostrel::Localization::Loc("#MOBILE_NOTIF_ENERGY");
+  CHECK(reminders().contains(fullOfEnergy));
+  Taps(Named("Left/Settings"));
+  Taps("Reminders");
+  Taps(Named("Energy/Switch"));
+  CHECK_FALSE(reminders().contains(fullOfEnergy));
+  CHECK_FALSE(reminders().empty());
+  Taps(Named("All/Switch"));
+  CHECK(reminders().empty());
 }
 
 }  // namespace

@@ -163,10 +163,11 @@ void UserData::Init() {
   Ostrel::Localization::SyncMergeLanguage();
   Terms::LanguageChanged().Add(this, [this] { KeepLanguage(*this); });
   PurchaseData->CalcVip();
-  Publish(UserDataInitialized());
   if (const auto city = CityPlayer()) {
     city->CurrencyManager->OnCurrencyCountChanged.Add(this, &UserData::OnCurrencyCountChanged);
+    Settings->ShareWith(*city->ClientSettings);
   }
+  Publish(UserDataInitialized());
 }
 
 Task<> UserData::WaitUntilInstance() {

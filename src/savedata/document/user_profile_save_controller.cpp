@@ -53,7 +53,7 @@ void UserProfileSaveController::Initialize() {
 }
 
 // Whatever ends the program then, the boards lose no deed of the player, nor what he has paid for or been
-// given: the city has saved its side already.
+// given, nor a switch that both games share: the city has saved its side already.
 void UserProfileSaveController::SaveAfterDeeds() {
   const auto isKeptByCity = [](const Invalidate& change) {
     using enum Invalidate::TargetType;
@@ -61,6 +61,8 @@ void UserProfileSaveController::SaveAfterDeeds() {
   };
   Merge(std::vector<SignalStream>{deeds_->BoardsChanged(), userData_->Exp.Values().Signal(),
                                   userData_->Level.Values().Signal(),
+                                  userData_->Settings->OptionBGM.Changes().Signal(),
+                                  userData_->Settings->OptionSoundEffect.Changes().Signal(),
                                   Receive<Invalidate>().Filter(isKeptByCity).Signal()})
       .GatherPerFrame()
       .Subscribe(this, [this] {

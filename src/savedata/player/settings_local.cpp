@@ -1,5 +1,6 @@
 #include "savedata/player/settings_local.h"
 
+#include "city/economy/client_settings.h"
 #include "platform/object/described.h"
 
 namespace Vestra {
@@ -16,6 +17,14 @@ void SettingsLocal::AddDefaultSpawners() {
     if (!OptionNotification_SpawnerList.Contains(category))
       OptionNotification_SpawnerList.Set(category, true);
   }
+}
+
+// Where the two differ, one of them was switched off and the other never heard of it.
+void SettingsLocal::ShareWith(Ostrel::ClientSettings& town) {
+  if (town.Music() && !OptionBGM.Get()) town.SetMusic(false);
+  if (town.Sound() && !OptionSoundEffect.Get()) town.SetSound(false);
+  OptionBGM = town.ShareMusic();
+  OptionSoundEffect = town.ShareSound();
 }
 
 }  // namespace Vestra

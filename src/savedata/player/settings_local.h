@@ -6,6 +6,10 @@
 #include "platform/stream/collections.h"
 #include "platform/stream/property.h"
 
+namespace Ostrel {
+class ClientSettings;
+}
+
 namespace Vestra {
 
 // What the player has chosen in the settings.
@@ -13,6 +17,9 @@ class SettingsLocal final : public platform::Counted {
  public:
   static void Describe(platform::Description<SettingsLocal>);
   SettingsLocal() { AddDefaultSpawners(); }
+
+  // From now on each game's settings switch the music and the sounds of both.
+  void ShareWith(Ostrel::ClientSettings& town);
 
   using Switch = platform::Property<bool>;
   Switch OptionSoundEffect{true};

@@ -6,6 +6,8 @@
 #include "platform/device/services.h"
 #include "platform/object/described.h"
 #include "platform/scenes/scene.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/settings_local.h"
 
 namespace Ostrel {
 
@@ -19,9 +21,9 @@ constexpr double windowHours[] = {0.5, 2, 4, 8, 16, 24, 48};  // each carries on
 constexpr int comeBackDays[] = {7, 14, 21, 30};
 
 // What goes wrong loses only this one attempt.
-NotificationText TextAt(NotificationKind kind, const WantedItems& wanted, TimeSpan delay) {
+NotificationText TextAt(const NotificationKind& kind, const WantedItems& wanted, TimeSpan delay) {
   try {
-    return kind(wanted, delay);
+    return kind.textAt(wanted, delay);
   } catch (...) {
     Vestra::Report::Error(std::current_exception());
     return {};
@@ -45,7 +47,8 @@ DESCRIBE(LocalNotificationsController) { BASE(Component); }
 
 void LocalNotificationsController::OnPause(bool paused) {
   if (!paused) return scheduler.CancelAllLocalNotifications();
-  if (Vestra::MainController::Instance->IsGameLoaded) ScheduleLocalNotifications();
+  if (!Vestra::MainController::Instance->IsGameLoaded) return;
+  if (Vestra::TheSave().Settings->OptionNotification.Get()) ScheduleLocalNotifications();
 }
 
 DateTime LocalNotificationsController::GetDateTimePostponingIfAtNight(TimeSpan delay) {
@@ -67,7 +70,9 @@ void LocalNotificationsController::ScheduleLocalNotifications() {
   std::vector<DateTime> windows;
   for (const double hours : windowHours)
     windows.push_back(GetDateTimePostponingIfAtNight(TimeSpan::Hours(hours)));
-  for (const NotificationKind kind : NotificationTimetable()) {
+  const Vestra::SettingsLocal& settings = *Vestra::TheSave().Settings;
+  for (const NotificationKind& kind : NotificationTimetable()) {
+    if (!(settings.*kind.isAllowed).Get()) continue;
     for (auto window = windows.begin(); window != windows.end(); ++window) {
       const NotificationText text = TextAt(kind, wanted, *window - DateTime::Now());
       if (!text) continue;

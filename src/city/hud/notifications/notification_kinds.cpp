@@ -169,47 +169,53 @@ NotificationText PartyOver(std::string_view key, int itemId, Wanted wanted, Time
   });
 }
 
+constexpr auto gifts = &Vestra::SettingsLocal::OptionNotification_DailyDeals;
+constexpr auto energy = &Vestra::SettingsLocal::OptionNotification_Energy;
+
 constexpr NotificationKind timetable[] = {
-    ComeBackGiftReady,
-    DailyBonusReady,
-    CasinoReady,
-    [](Wanted, TimeSpan delay) { return StepDone("#MOBILE_NOTIF_CONSTRUCTION_FINISH", true, delay); },
-    [](Wanted, TimeSpan delay) { return StepDone("#MOBILE_NOTIF_CONSTRUCTION_NEW_STAGE", false, delay); },
-    [](Wanted, TimeSpan delay) {
-      return Recharged(*TheProfile().ExpeditionEnergy, "#VR_DESERT_EXPEDITION_PUSH_NOTIF_1", delay);
-    },
-    [](Wanted, TimeSpan delay) {
-      return TextIf(EndsWithin(TheProfile().ExpeditionEnergy->NextAdTimer(), delay),
-                    "#VR_DESERT_EXPEDITION_PUSH_NOTIF_3");
-    },
-    FreeEnergyReady,
-    [](Wanted, TimeSpan delay) { return Recharged(*TheProfile().Energy, "#MOBILE_NOTIF_ENERGY", delay); },
-    [](Wanted, TimeSpan delay) {
+    {ComeBackGiftReady, gifts},
+    {DailyBonusReady, gifts},
+    {CasinoReady},
+    {[](Wanted, TimeSpan delay) { return StepDone("#MOBILE_NOTIF_CONSTRUCTION_FINISH", true, delay); }},
+    {[](Wanted, TimeSpan delay) { return StepDone("#MOBILE_NOTIF_CONSTRUCTION_NEW_STAGE", false, delay); }},
+    {[](Wanted, TimeSpan delay) {
+       return Recharged(*TheProfile().ExpeditionEnergy, "#VR_DESERT_EXPEDITION_PUSH_NOTIF_1", delay);
+     },
+     energy},
+    {[](Wanted, TimeSpan delay) {
+       return TextIf(EndsWithin(TheProfile().ExpeditionEnergy->NextAdTimer(), delay),
+                     "#VR_DESERT_EXPEDITION_PUSH_NOTIF_3");
+     },
+     energy},
+    {FreeEnergyReady, energy},
+    {[](Wanted, TimeSpan delay) { return Recharged(*TheProfile().Energy, "#MOBILE_NOTIF_ENERGY", delay); },
+     energy},
+    {[](Wanted, TimeSpan delay) {
       const auto nextCard = TheBingo().Timer;
       return TextIf(nextCard && EndsWithin(*nextCard, delay), "#MOBILE_NOTIF_BINGO");
-    },
-    QuestRunsOut,
-    [](Wanted wanted, TimeSpan delay) {
+    }},
+    {QuestRunsOut},
+    {[](Wanted wanted, TimeSpan delay) {
       return DropReady("#MOBILE_NOTIF_PRODUCTION_READY", true, wanted.dropped, delay);
-    },
-    [](Wanted wanted, TimeSpan delay) {
+    }},
+    {[](Wanted wanted, TimeSpan delay) {
       return PartyOver("#MOBILE_NOTIF_STARS_READY", ItemID::STAR_ITEM, wanted, delay);
-    },
-    [](Wanted wanted, TimeSpan delay) {
+    }},
+    {[](Wanted wanted, TimeSpan delay) {
       return PartyOver("#MOBILE_NOTIF_CUPS_READY", ItemID::CUP_ITEM, wanted, delay);
-    },
-    [](Wanted wanted, TimeSpan delay) {
+    }},
+    {[](Wanted wanted, TimeSpan delay) {
       return PartyOver("#MOBILE_NOTIF_HEARTS_READY", ItemID::HEART_ITEM, wanted, delay);
-    },
-    [](Wanted wanted, TimeSpan delay) {
+    }},
+    {[](Wanted wanted, TimeSpan delay) {
       return DropReady("#MOBILE_NOTIF_BUSINESS_READY", false, wanted.dropped, delay);
-    },
-    [](Wanted wanted, TimeSpan delay) {
+    }},
+    {[](Wanted wanted, TimeSpan delay) {
       return CraftReady("#MOBILE_NOTIF_COLLEGE_READY", wanted.studied, delay);
-    },
-    [](Wanted wanted, TimeSpan delay) {
+    }},
+    {[](Wanted wanted, TimeSpan delay) {
       return CraftReady("#MOBILE_NOTIF_CARGO_PORT_READY", wanted.crafted, delay);
-    },
+    }},
 };
 
 }  // namespace

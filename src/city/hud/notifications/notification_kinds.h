@@ -6,6 +6,7 @@
 #include <string>
 
 #include "platform/loop/time.h"
+#include "savedata/player/settings_local.h"
 
 namespace Ostrel {
 
@@ -15,9 +16,14 @@ struct WantedItems {
 };
 WantedItems ItemsWantedByQuests();
 
-// What there is to tell the player after so long; none when nothing of this kind will be ready then.
 using NotificationText = std::optional<std::string>;
-using NotificationKind = NotificationText (*)(const WantedItems& wanted, platform::TimeSpan delay);
+struct NotificationKind {
+  // What there is to tell the player after so long; none when nothing of this kind will be ready then.
+  NotificationText (*textAt)(const WantedItems& wanted, platform::TimeSpan delay);
+  // The switch among his reminders that this kind obeys.
+  Vestra::SettingsLocal::Switch Vestra::SettingsLocal::* isAllowed =
+      &Vestra::SettingsLocal::OptionNotification;
+};
 
 std::span<const NotificationKind> NotificationTimetable();  // the most tempting first
 

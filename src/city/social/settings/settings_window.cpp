@@ -200,14 +200,8 @@ void DefaultSettings::Init() {
   helpCenterButton->OnClick.Add(this, [] { OpenPage(Vestra::Settings::Get().FbSupportUrl); });
   seasonPanel->SetActive(TheProfile().IsWinter);
 
-  Bind(*musicToggle, TheClientSettings().Music(), [](bool isOn) {
-    TheClientSettings().SetMusic(isOn);
-    Vestra::TheSave().Settings->OptionBGM.Set(isOn);
-  });
-  Bind(*soundsToggle, TheClientSettings().Sound(), [](bool isOn) {
-    TheClientSettings().SetSound(isOn);
-    Vestra::TheSave().Settings->OptionSoundEffect.Set(isOn);
-  });
+  Bind(*musicToggle, TheClientSettings().Music(), [](bool isOn) { TheClientSettings().SetMusic(isOn); });
+  Bind(*soundsToggle, TheClientSettings().Sound(), [](bool isOn) { TheClientSettings().SetSound(isOn); });
   Bind(*superBucksToggle, TheClientSettings().SuperBucksConfirmation(),
        [](bool isOn) { TheClientSettings().SetSuperBucksConfirmation(isOn); });
   Bind(*seasonToggle, SnowfallController::IsSnowOn(), [](bool) { SnowfallController::ToggleSnowfall(); });
