@@ -3,6 +3,7 @@
 #include "app/downloads/addressable_controller.h"
 #include "core/helpers/scene_objects.h"
 #include "core/widgets/bubbleup_notice.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
@@ -68,7 +69,8 @@ template <class Base>
 Ptr<Tie> DownloadPanel<Base>::AddDots() {
   if (!_textLoading) return {};
   return Every(1, 1).Subscribe(this->TiesWhileActive(), [this, text = _textLoading->GetText()](int second) {
-    _textLoading->SetText(text + std::string(static_cast<std::size_t>((second + 1) % 3 + 1), '.'));
+    _textLoading->SetText(InReadingOrder(
+        {text, std::string_view("...").substr(0, static_cast<std::size_t>((second + 1) % 3 + 1))}));
   });
 }
 

@@ -16,6 +16,7 @@
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"
+#include "platform/draw/text/arabic.h"
 #include "telemetry/logger.h"
 #include "telemetry/report.h"
 
@@ -98,7 +99,8 @@ void Energy::DoMessage(int sceneId, int count) const {
   if (!entity || !entity->EntityBehaviour) return;
   if (const auto message =
           MessageController::Instance->DoMessage<PictureMessage>(entity->EntityBehaviour->Object()))
-    message->SetInfo("-" + Localization::LocEx("#ENERGY_VALUE", count), *New<Resource>(EnergyType, count));
+    message->SetInfo(WithSign("-", Localization::LocEx("#ENERGY_VALUE", count)),
+                     *New<Resource>(EnergyType, count));
 }
 
 void Energy::SetEnergyCount(int count) {

@@ -23,6 +23,7 @@
 #include "city/quests/regular/regular_quest_manager.h"
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
+#include "platform/draw/text/arabic.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
 
@@ -67,7 +68,7 @@ bool HasTaskHere(const Ptr<Quest>& quest) {
 }
 
 std::string WithProgress(const std::string& name, GlobalQuestManager::Progress progress) {
-  return Format("{} ({}/{})", name, progress.Done, progress.Total);
+  return InReadingOrder({name, Format(" ({}/{})", progress.Done, progress.Total)});
 }
 
 }  // namespace

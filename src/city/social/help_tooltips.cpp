@@ -26,6 +26,7 @@
 #include "city/social/social_controller.h"
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "core/resources/resources_manager_ext.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
@@ -170,8 +171,8 @@ Task<> HelpTooltip::Help(Ref<BuildingEntity> building) {
   co_await Until([building] { return !building || !building->IsIn(EntityStateType::Preparing); });
   if (action != FriendHelpAction::Time || !building || !building->EntityBehaviour) co_return;
   const int minutes = static_cast<int>(TheDataBase().ConstantsDB->FriendHelpTime().TotalMinutes());
-  SimpleMessage::Create(building->EntityBehaviour->Object(), "-" + Localization::LocEx("#MINUTES", minutes),
-                        Color::White);
+  SimpleMessage::Create(building->EntityBehaviour->Object(),
+                        WithSign("-", Localization::LocEx("#MINUTES", minutes)), Color::White);
 }
 
 // --- HelpTooltipManager

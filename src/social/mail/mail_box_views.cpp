@@ -7,6 +7,7 @@
 #include "merge/presses.h"
 #include "merge/shop/countdown.h"
 #include "merge/shop/shop_views.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/object/described.h"
 #include "platform/scenes/copy.h"
 #include "platform/stream/timing.h"
@@ -134,8 +135,9 @@ void MailBoxPopup::ReloadData() {
   MailBoxController::Recount();
   std::ranges::stable_sort(_datas, {}, [](const auto& mail) { return mail->GetOrder(); });
 
-  AppUtils::I2SetFont(Text_MailDescription, Format("[{}/{}] {}", _datas.size(), maxMailCount,
-                                                   AppUtils::I2Format("MailBox_PeriodDescription")));
+  AppUtils::I2SetFont(Text_MailDescription,
+                      InReadingOrder({Format("[{}/{}] ", _datas.size(), maxMailCount),
+                                      AppUtils::I2Format("MailBox_PeriodDescription")}));
   _scroller->ReloadData();
   Switch(Obj_NonMail, _datas.empty());
 }

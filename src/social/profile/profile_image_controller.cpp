@@ -3,8 +3,10 @@
 #include "city/windows/window_manager.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "merge/quests/quest_controller.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/loop/waits.h"
 #include "platform/stream/broker.h"
+#include "platform/text/texts.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/lobby_object_data_local.h"
@@ -41,10 +43,10 @@ std::vector<int> IndexesOf(const ProfileImageController::Rows& rows) {
   return indexes;
 }
 
-template <class List, class Words>
-std::string Listed(const List& list, std::string_view between, Words wordsOf) {
+template <class Words>
+std::string Listed(const std::vector<std::string>& keys, Words wordsOf) {
   std::string text;
-  for (const auto& one : list) text += std::string(text.empty() ? "" : between) + wordsOf(one);
+  for (const std::string& key : keys) text = InReadingOrder({text, text.empty() ? "" : ", ", wordsOf(key)});
   return text;
 }
 
@@ -181,7 +183,7 @@ Task<> ProfileImageController::TryShowPopup(Rows rows) {
 std::string ProfileImageController::GetDescription(int index) {
   const Ref<Row> row = IsProfileImage(std::to_string(index));
   if (AppUtils::CheckI2Key(row->NeedDescKey)) return I2Format(row->NeedDescKey);
-  return Listed(row->ConditionList, "\n", [&](int condition) {
+  return Joined(row->ConditionList, "\n", [&](int condition) {
     return GetDescription(*row, static_cast<ProfileCondition>(condition));
   });
 }
@@ -196,15 +198,14 @@ std::string ProfileImageController::GetDescription(const Row& row, ProfileCondit
       return I2Format("Toast_Profile_Quest", quest ? I2Format(quest->Title) : "");
     }
     case ProfileCondition::NeedItems:
-      return I2Format("Toast_Profile_Item", Listed(row.NeedItems, ", ", [](const std::string& item) {
+      return I2Format("Toast_Profile_Item", Listed(row.NeedItems, [](const std::string& item) {
                         return I2Format("ItemName_" + item);
                       }));
     case ProfileCondition::NeedLobbyObjects:
       return I2Format("Toast_Profile_LobbyObject",
-                      Listed(row.NeedLobbyObjects, ", ", NameOfRow<GDELobbyObjectData>));
+                      Listed(row.NeedLobbyObjects, NameOfRow<GDELobbyObjectData>));
     case ProfileCondition::NeedLocalEvents:
-      return I2Format("Toast_Profile_LocalEvent",
-                      Listed(row.NeedLocalEvents, ", ", NameOfRow<GDELocalEventData>));
+      return I2Format("Toast_Profile_LocalEvent", Listed(row.NeedLocalEvents, NameOfRow<GDELocalEventData>));
     case ProfileCondition::NeedCompleteArea:
       return I2Format("Toast_Profile_Quest",
                       row.NeedCompleteArea.empty() ? "" : NameOfRow<GDEMapAreaData>(row.NeedCompleteArea[0]));

@@ -6,6 +6,7 @@
 #include "merge/economy/fund_controller.h"
 #include "merge/presses.h"
 #include "platform/data/text_encoding.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/loop/waits.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
@@ -69,7 +70,7 @@ void SetProfilePopup::Show(bool instantAction, const ViewArguments& args) {
   profileItemView->SetData(profile.Profile.Get());
   const auto picture = profile.profileChangeCount.Get() == 0 ? TownProfile::ChosenPicture() : std::nullopt;
   if (picture && profile.ContainsProfileImage(*picture)) _uiScrollerProfileImage->SetSelected(*picture);
-  I2SetFont(Text_MyName, I2Format("Text_MyName") + " :");
+  I2SetFont(Text_MyName, InReadingOrder({I2Format("Text_MyName"), " :"}));
   I2SetFont(Text_Nickname, profile.NickName.Get());
   _openedBy = args.Get<ProfilePopupOpenedBy>(0);
   _onChangeAction = args.Get<Callback<>>(1);

@@ -10,6 +10,7 @@
 #include "core/helpers/scene_objects.h"
 #include "core/resources/resources_manager_ext.h"
 #include "core/time/time_formatter.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
 
@@ -84,7 +85,7 @@ void EntityYields::SetSimpleInfo(const Production& production) {
   if (production.Incoming && !production.Incoming->empty()) {
     const Resource& need = *production.Incoming->front();
     ShowAmount(*ResourcesToStart, need.ResourceType(),
-               Format("{} {}", need.Count(), Localization::Loc("#MOBILE_NEED_GOODS")));
+               InReadingOrder({std::to_string(need.Count()), " ", Localization::Loc("#MOBILE_NEED_GOODS")}));
   }
   SetShown(*Time, true);
   Time->SetAsFunc([time = production.Time] {

@@ -7,6 +7,7 @@
 #include "city/config/goods/production.h"
 #include "city/config/languages/localization.h"
 #include "core/collections/sequences.h"
+#include "platform/draw/text/arabic.h"
 
 namespace Ostrel {
 
@@ -27,8 +28,7 @@ std::string BuildingsThatYield(AwardType type) {
   for (const int building : found->second) {
     const std::string name = Localization::GetEntityName(building);
     if (names.contains(name)) continue;
-    if (!names.empty()) names += ", ";
-    names += name;
+    names = InReadingOrder({names, names.empty() ? "" : ", ", name});
   }
   return names;
 }
@@ -48,14 +48,13 @@ std::string DropHint(int itemId) {
   const bool hasNamedProduction = std::ranges::any_of(buildings, [](const BuildingProduction& building) {
     return building.Production && !building.Production->LocKey.empty();
   });
-  std::string hint = Localization::LocEx(
+  const std::string hint = Localization::LocEx(
       hasNamedProduction ? "#EXERCISE_COLLECT_ITEMS_X_CLEAR_HINT" : "#EXERCISE_COLLECT_ITEMS_X_HINT", item);
   const std::string list = HintTextFactory::GenerateBuildingsList(buildings);
   const Language language = Localization::CurrentLanguage();
-  if (language == Language::Russian && hint.ends_with("с")) hint += HintTextFactory::GetRussianSo(list);
-  hint.append(" ").append(list);
-  if (language != Language::French) hint += Localization::GetDot();
-  return hint;
+  const bool needsSo = language == Language::Russian && hint.ends_with("с");
+  return InReadingOrder({hint, needsSo ? HintTextFactory::GetRussianSo(list) : "", " ", list,
+                         language == Language::French ? "" : Localization::GetDot()});
 }
 
 }  // namespace
@@ -91,8 +90,8 @@ std::optional<std::string> HintTextFactory::GetCollectItemsHint(int itemId) {
     case ItemSource::University:
       return GenerateStudyStudentHint(itemId, university);
     case ItemSource::Ticket:
-      return Localization::LocEx("#EXERCISE_FIND_TICKETS_X_HINT", JsonObject{{"item", name}}) + " " +
-             GenerateBuildingsList(BuildingsThatYieldItem(itemId));
+      return InReadingOrder({Localization::LocEx("#EXERCISE_FIND_TICKETS_X_HINT", JsonObject{{"item", name}}),
+                             " ", GenerateBuildingsList(BuildingsThatYieldItem(itemId))});
     case ItemSource::BingoShopOffer:
       return Localization::LocEx("#MOBILE_GET_FROM_BINGOSHOP_GENERIC", JsonObject{{"name", name}});
     case ItemSource::Orderboard:
@@ -121,8 +120,7 @@ std::string HintTextFactory::GenerateBuildingsList(const std::vector<BuildingPro
     if (building.EntityId == last) continue;
     last = building.EntityId;
     const std::string name = Localization::Loc(Localization::GetEntityNameTag(building.EntityId), "gen");
-    if (!names.empty() && !name.empty()) names += Localization::GetComma();
-    names += name;
+    names = InReadingOrder({names, names.empty() || name.empty() ? "" : Localization::GetComma(), name});
   }
   return names;
 }

@@ -6,6 +6,7 @@
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/map_places.h"
 #include "city/hud/messages/message_controller.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/motion/animator.h"
@@ -23,10 +24,10 @@ namespace {
 
 std::string ResourceMessageText(const Resource& res, bool add) {
   if (res.Type == AwardType::experience) return Localization::LocEx("#BONUS_EXPERIENCE", res.Count());
-  const std::string sign = add ? "+ " : "- ";
+  const std::string_view sign = add ? "+ " : "- ";
   if (res.Type == AwardType::item)
-    return sign + Localization::LocItem(res.ResourceType().Id.value_or(0), res.Count());
-  return sign + Localization::LocEx(Format("#{}_VALUE", NameOf(res.Type)), res.Count());
+    return WithSign(sign, Localization::LocItem(res.ResourceType().Id.value_or(0), res.Count()));
+  return WithSign(sign, Localization::LocEx(Format("#{}_VALUE", NameOf(res.Type)), res.Count()));
 }
 
 }  // namespace

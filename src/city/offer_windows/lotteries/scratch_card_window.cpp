@@ -14,6 +14,7 @@
 #include "city/tutorials/library/resource_tutorials.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
@@ -57,7 +58,7 @@ void AwardSlot::Init(ScratchCardPromotion& lottery, const ScratchCardSlot& slot)
   sticker->SetActive(!slot.Scratched);
   if (!slot.Award) return;
   IconsManager::Instance->SetResourceToIcon(slot.Jackpot ? *jackpotImage : *defaultImage, *slot.Award);
-  count->SetText("+" + AwardCountText(*slot.Award));
+  count->SetText(WithSign("+", AwardCountText(*slot.Award)));
 }
 
 void AwardSlot::Scratch() {

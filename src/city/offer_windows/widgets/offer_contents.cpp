@@ -12,6 +12,7 @@
 #include "city/offer_windows/widgets/offer_widgets.h"
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
@@ -143,7 +144,9 @@ void YieldElement::Init(const ResourceRate& rate, std::optional<DateTime> tillDa
   SetShown(*tillDateField, tillDate && !isItem);
   tillDateField->SetText(till);
   itemDetailsButton->SetActive(isItem);
-  if (isItem) details_ = Localization::GetResourceLoc(rate.ResourceType, 1) + (tillDate ? " " + till : "");
+  if (isItem)
+    details_ =
+        InReadingOrder({Localization::GetResourceLoc(rate.ResourceType, 1), tillDate ? " " : "", till});
 }
 
 void YieldElement::ShowTooltip() { HintPanel::CreateExerciseHint(*itemDetailsButton, details_); }

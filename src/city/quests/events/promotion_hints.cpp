@@ -15,6 +15,7 @@
 #include "core/resources/resources_manager.h"
 #include "core/resources/resources_manager_ext.h"
 #include "core/time/time_formatter.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/graphics/image.h"
@@ -213,8 +214,8 @@ void SaleChainAlikeAwardHint::Fill(const RandomQuestPromotion& promotion) {
       const std::optional<int> entityId = EntityOfAward(*award);
       if (!entityId) continue;
       Text& row = Instantiate(*dropListItemOriginal, &*dropList);
-      row.SetText(Localization::GetEntityName(*entityId) +
-                  (award->Count() > 1 ? Format(" x{}", award->Count()) : ""));
+      row.SetText(InReadingOrder({Localization::GetEntityName(*entityId),
+                                  award->Count() > 1 ? Format(" x{}", award->Count()) : ""}));
       SetShown(row, true);
     }
   }

@@ -13,6 +13,7 @@
 #include "city/windows/window_manager.h"
 #include "core/text/html.h"
 #include "core/time/time_manager.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/draw/text/tags.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/text.h"
@@ -56,10 +57,11 @@ std::string ChooseProfileWindow::TimeAgoText(TimeSpan span) {
   auto seconds = static_cast<std::int64_t>(span.TotalSeconds());
   std::string text;
   for (int taken = 0; const auto& [key, length] : units) {
-    if (seconds >= length && taken++ < 2) text += Localization::LocEx(key, seconds / length) + " ";
+    if (seconds >= length && taken++ < 2)
+      text = InReadingOrder({text, Localization::LocEx(key, seconds / length), " "});
     seconds %= length;
   }
-  return text + Localization::Loc("#AGO");
+  return InReadingOrder({text, Localization::Loc("#AGO")});
 }
 
 void ChooseProfileWindow::Init(const Data& data) {

@@ -63,8 +63,7 @@ std::string FirstWordsOf(const NewsItemData& mail) {
   constexpr int most = 15;
   const std::string text = Localization::Loc(mail.MessageKey);
   if (CountLetters(text) <= most) return text;
-  const std::string first(Trimmed(FirstLetters(text, most)));
-  return BeginsAtItsEnd(text) ? "..." + first : first + "...";
+  return InReadingOrder({Trimmed(FirstLetters(text, most)), "..."});
 }
 
 // It is kept as long as its news is.

@@ -12,6 +12,7 @@
 #include "city/social/windows/friend_elements.h"
 #include "city/windows/lists/tile_list.h"
 #include "city/windows/window_manager.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
@@ -87,8 +88,8 @@ void RequestHelpWindow::UpdateState() {
 void RequestHelpWindow::UpdateSelection() {
   selectAllToggle->SetOnSilently(selectedFriends.size() == SelectableFriends().size());
   sendButton->SetInteractable(!selectedFriends.empty());
-  sendButtonText->SetText(
-      Format("{} ({})", Localization::Loc(data.IsItem ? "#ASK_FRIENDS" : "#INVITE"), selectedFriends.size()));
+  sendButtonText->SetText(InReadingOrder({Localization::Loc(data.IsItem ? "#ASK_FRIENDS" : "#INVITE"),
+                                          Format(" ({})", selectedFriends.size())}));
 }
 
 void RequestHelpWindow::Fill(MixedRow& row, int index) {

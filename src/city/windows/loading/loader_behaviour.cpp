@@ -17,10 +17,7 @@ DESCRIBE(DownloadDataBinder) { FIELDS(downloadWhatText, downloadHowManyText); }
 
 void DownloadDataBinder::Init() const {
   for (const auto& text : {downloadWhatText, downloadHowManyText}) text->Object().SetActive(true);
-  downloadWhatText->SetAsFunc([] {
-    const std::string loading = Localization::Loc("#LOADER_LOADING");
-    return BeginsAtItsEnd(loading) ? "..." + loading : loading + "...";
-  });
+  downloadWhatText->SetAsFunc([] { return InReadingOrder({Localization::Loc("#LOADER_LOADING"), "..."}); });
   downloadHowManyText->SetAsFunc([] { return std::string(); });
 }
 

@@ -11,6 +11,7 @@
 #include "city/tutorials/library/map_tutorials.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "core/resources/resources_manager_ext.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/scenes/triggers.h"
@@ -152,10 +153,11 @@ HintPanel& HintPanel::ShowAbove(SceneObject& hintButton, const std::string& hint
 }
 
 std::string HintPanel::GetLocationHintText(const EntityData& entityData) {
-  std::vector<std::string> names;
+  std::string names;
   for (const auto& [id, location] : TheDataBase().GetLocationDatas())
-    if (entityData.MapData.IsAllowedInLocation(id)) names.push_back(Localization::Loc(location->LocKeyName));
-  return Joined(names, ", ");
+    if (entityData.MapData.IsAllowedInLocation(id))
+      names = InReadingOrder({names, names.empty() ? "" : ", ", Localization::Loc(location->LocKeyName)});
+  return names;
 }
 
 void HintPanel::Init(const std::string& data, Ref<SceneObject> parent, PointerAlignment pointerAlignment,

@@ -11,6 +11,7 @@
 #include "city/map/map_utils.h"
 #include "city/profile/award_controller.h"
 #include "core/resources/resources_manager_ext.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
@@ -27,10 +28,11 @@ namespace {
 
 std::string GainText(const Resource& resource) {
   const ResourceType type = resource.ResourceType();
-  if (!type.IsSimple()) return Format("+{}", resource.Count());
-  return Format("+{} {}", resource.Count(),
-                Localization::Loc(Localization::GetResourceTag(type), "main",
-                                  resource.Count() == 1 ? "singular" : "plural"));
+  const std::string count = Format("+{}", resource.Count());
+  if (!type.IsSimple()) return count;
+  return InReadingOrder({count, " ",
+                         Localization::Loc(Localization::GetResourceTag(type), "main",
+                                           resource.Count() == 1 ? "singular" : "plural")});
 }
 
 }  // namespace

@@ -18,6 +18,7 @@
 #include "merge/presses.h"
 #include "merge/shop/shop_controller.h"
 #include "platform/content/terms.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/input/button.h"
@@ -144,7 +145,7 @@ void ScheduleFlowerBoardQuestView::ShowTooltip(bool onOff) const {
   if (!onOff) return;
   const int days = static_cast<int>(std::ceil(_periodicalEventManager->GetEventRemainTime().TotalDays()));
   const char* const unit = days == 1 ? "DurationInfo_JustDay" : "DurationInfo_JustDays";
-  AppUtils::I2SetFont(_txtRemainDays, Format("{} {}", days, AppUtils::I2Format(unit)));
+  AppUtils::I2SetFont(_txtRemainDays, InReadingOrder({std::to_string(days), " ", AppUtils::I2Format(unit)}));
   AppUtils::I2Format(_txtDayOfWeeks, "FlowerBoard_PassDays",
                      _periodicalEventManager->GetEventPassDayOfWeekStr(true));
 }

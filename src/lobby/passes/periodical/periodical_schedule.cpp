@@ -3,6 +3,7 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/story_waits.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
+#include "platform/content/terms.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
@@ -149,8 +150,7 @@ std::string Periodical::GetEventPassDayOfWeekStr(bool isShortType) const {
   std::string days = DayOfWeekName(day, isShortType);
   while (day != seasonData->PassEndDayOfWeek % 7) {
     day = (day + 1) % 7;
-    const std::string next = DayOfWeekName(day, isShortType);
-    days = BeginsAtItsEnd(next) ? next + " ،" + days : days + ", " + next;
+    days = InReadingOrder({days, Terms::IsRightToLeft() ? "، " : ", ", DayOfWeekName(day, isShortType)});
   }
   return days;
 }

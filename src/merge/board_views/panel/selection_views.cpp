@@ -9,6 +9,7 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/info/item_info_popup.h"
 #include "merge/board_views/widgets/rows.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/object/described.h"
 #include "savedata/tables/items/data_item.h"
 #include "scene/localized_text.h"
@@ -90,14 +91,15 @@ void SelectItemNameView::Show(ItemContent& item) {
   const std::string level = DataItem::HasNextLevelData(type)
                                 ? I2Format("Tooltip_Level", DataItem::GetLevel(type))
                                 : I2Format("Text_MaxLevel");
-  const std::string lock = item.ItemLocal->Lock ? Format("[{}] ", I2Format("ItemLocked")) : "";
-  _text->SetText(Format("{}{} ({})", lock, DataItem::GetNameLoc(type), level));
+  const std::string name = InReadingOrder({DataItem::GetNameLoc(type), " (", level, ")"});
+  _text->SetText(item.ItemLocal->Lock ? InReadingOrder({"[", I2Format("ItemLocked"), "] ", name}) : name);
 }
 
 void SelectItemDescView::Show(ItemContent& item) {
   const ItemType type = item.ItemType();
   const std::string level = DataItem::IsMaxLevel(type) ? "Max" : std::to_string(DataItem::GetLevel(type));
-  _text->SetText((_preLevel ? I2Format("Tooltip_Level", level) + "," : "") + GetText(item));
+  _text->SetText(_preLevel ? InReadingOrder({I2Format("Tooltip_Level", level), ",", GetText(item)})
+                           : GetText(item));
 }
 
 std::string SelectItemDescView::GetText(ItemContent& item) const {

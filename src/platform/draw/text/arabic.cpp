@@ -2,6 +2,7 @@
 
 #include <fribidi.h>
 
+#include <ranges>
 #include <utility>
 
 #include "platform/content/terms.h"
@@ -186,6 +187,23 @@ bool BeginsAtItsEnd(std::string_view text) {
     if (IsJoinedArabic(NextLetter(text, at))) return !IsForeign(text);
   }
   return false;
+}
+
+std::string InReadingOrder(std::initializer_list<std::string_view> parts) {
+  std::string text;
+  for (const std::string_view part : parts) text += part;
+  if (!BeginsAtItsEnd(text)) return text;
+  text.clear();
+  for (const std::string_view part : parts | std::views::reverse) {
+    text += BeginsAtItsEnd(part) ? part : Turner(FRIBIDI_PAR_RTL, Turns::Arabic).Turn(part).text;
+  }
+  return text;
+}
+
+std::string WithSign(std::string_view sign, std::string text) {
+  const std::size_t number = text.find_last_not_of("0123456789") + 1;
+  if (!BeginsAtItsEnd(text) || number == text.size()) return InReadingOrder({sign, text});
+  return text.insert(number, sign);
 }
 
 std::string ShapeArabic(std::string_view text) { return Shaped(text, FRIBIDI_PAR_RTL); }

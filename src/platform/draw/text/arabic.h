@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -21,6 +22,13 @@ bool NeedsShaping(std::string_view text);
 // It was shaped, and so turned round. A sentence in a language that runs to the right was not, whatever name
 // stands in it.
 bool BeginsAtItsEnd(std::string_view text);
+
+// One line of translations, names, signs and numbers. Translations were turned round already, so what follows
+// one in Arabic stands at its left: a part for each of them, and none that was put together in another way.
+std::string InReadingOrder(std::initializer_list<std::string_view> parts);
+
+// "+3 days". The sign stands before the number, also where that is at the right end.
+std::string WithSign(std::string_view sign, std::string text);
 
 // Joins the letters and turns the text round, for widgets that write from left to right. Vowel marks are left
 // out, digits stay as they are, and tags keep standing around their letters. What was shaped before

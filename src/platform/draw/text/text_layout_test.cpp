@@ -116,6 +116,19 @@ TEST_CASE("no text is turned round twice, and none without Arabic letters at all
   CHECK(ShapeArabic("نعم<br>لا") == ShapeArabic("نعم") + "\n" + ShapeArabic("لا"));
 }
 
+TEST_CASE("what is put together of Arabic texts reads as if it had been written in one") {
+  const std::string hammer = ShapeArabic("مطرقة"), level = ShapeArabic("المستوى 3");
+  CHECK(InReadingOrder({hammer, " (", level, ")"}) == ShapeArabic("مطرقة (المستوى 3)"));
+  CHECK(InReadingOrder({hammer, " (2/5)"}) == ShapeArabic("مطرقة (2/5)"));
+  CHECK(InReadingOrder({"[1/50] ", hammer, ", ", level, "..."}) == ShapeArabic("[1/50] مطرقة, المستوى 3..."));
+  CHECK(InReadingOrder({"Hammer", " (", "Level 3", ")"}) == "Hammer (Level 3)");
+  CHECK(InReadingOrder({"Invite ", ShapeArabic("سلام"), "!"}) == "Invite " + ShapeArabic("سلام") + "!");
+
+  CHECK(WithSign("+", ShapeArabic("3 أيام")) == ShapeArabic("+3 أيام"));
+  CHECK(WithSign("- ", ShapeArabic("مطرقة ×2")) == ShapeArabic("- مطرقة ×2"));
+  CHECK(WithSign("+", "3 days") == "+3 days");
+}
+
 TEST_CASE("an English sentence begins in its first line, whatever name stands in it") {
   for (const std::string& name : {std::string("سلام عليكم"), ShapeArabic("سلام عليكم"), std::string("לאה")}) {
     const TextLayout text("Hello " + name + ", would you like to see my town?", {.size = 40}, {300, 0});

@@ -28,6 +28,7 @@
 #include "core/graphics/color_matrix.h"
 #include "core/helpers/scene_objects.h"
 #include "core/widgets/bubbleup_notice.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/text.h"
@@ -101,7 +102,7 @@ void MapActionTooltip::SetInfo(const std::string& nameInfo) {
 }
 
 void MapActionTooltip::ShowName(std::optional<int> count) {
-  SetInfo(NameOfKind(entity->Id()) + (count ? Format(" ({})", *count) : ""));
+  SetInfo(InReadingOrder({NameOfKind(entity->Id()), count ? Format(" ({})", *count) : ""}));
 }
 
 void MapActionTooltip::SetPrice(const Resources& price) {

@@ -69,13 +69,7 @@ void CitizenQuestTimeoutPanel::Init(RandomQuestPromotion& event) {
   });
 }
 
-// "+3 days". Arabic begins at its right end, and there the sign stands before the number.
-static std::string AddedTime(TimeSpan time) {
-  constexpr std::string_view digits = "0123456789";
-  std::string text = TimeFormatter::StaticTimeToString(time);
-  const std::size_t number = text.find_last_not_of(digits, text.find_last_of(digits)) + 1;
-  return text.insert(BeginsAtItsEnd(text) ? number : 0, 1, '+');
-}
+static std::string AddedTime(TimeSpan time) { return WithSign("+", TimeFormatter::StaticTimeToString(time)); }
 
 void CitizenQuestTimeoutPanel::Show() {
   description->SetText(Localization::Loc("#MOBILE_UFO_TIMES_UP"));
