@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <algorithm>
+
 #include "city/map/map.h"
 #include "city/profile/friend_profile_controller.h"
 #include "journeys/kit/board.h"
@@ -80,6 +82,23 @@ TEST_CASE_FIXTURE(Player, "music: one tune at a time, wherever he goes") {
   CHECK(Music().empty());
   Taps(Named("Main/Music/Switch"));
   CHECK(Music() == ofTown);
+}
+
+// Each effect that sounds over others needs a source of its own.
+TEST_CASE_FIXTURE(Player, "sounds: a shop full of tiles clicks once as it opens, and once as it closes") {
+  Begins({.level = 12, .ordersUpTo = 1300});
+  const auto sources = [] {
+    return std::ranges::count_if(Scenes::FindAll<AudioSource>(), [](const auto& source) {
+      return source->Object().Name() == "SFXAudioSources";
+    });
+  };
+  Waits(2);
+  Taps(Named("ShopButton"));
+  Waits(2);
+  CHECK(sources() > 0);
+  PressesBack();
+  Waits(1);
+  CHECK(sources() < 5);
 }
 
 }  // namespace

@@ -186,6 +186,8 @@ void CityAudioController::CollectItem(AwardType type, int param) { PlaySound(Col
 void CityAudioController::Play(const AudioList& list, const std::string& soundName, Ref<AudioSource> source) {
   const auto clip = audioClips.find(soundName);
   if (clip == audioClips.end() || !clip->second) return;
+  // What comes by the dozen, like the tiles of a shop, would sound a dozen times as loud.
+  if (!source && std::exchange(lastFrames_[soundName], FrameNumber()) == FrameNumber()) return;
   if (!source) source = FreeSource();
   if (!source || !source->IsActive()) return;
   if (list.Distance > 0) source->SetMaxDistance(list.Distance);

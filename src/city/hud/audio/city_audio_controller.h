@@ -76,6 +76,7 @@ class CityAudioController final : public Vestra::SingletonBehaviour<CityAudioCon
   std::map<AudioClipType, bool> soundsListEnabled;                       // on, unless it is named
   std::map<std::string, platform::Ptr<platform::SoundClip>> audioClips;  // empty while it is on its way
   std::vector<platform::Ref<platform::AudioSource>> audioSources;
+  std::map<std::string, long> lastFrames_;  // in which each clip began on one of them
   platform::Ref<platform::SceneObject> sourcesObject_, soundMap_;
   platform::Ptr<platform::Job> track_;
   std::size_t currentTrackIndex = 0;
