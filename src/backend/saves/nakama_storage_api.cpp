@@ -41,11 +41,13 @@ Task<std::optional<T>> Ask(std::string function, JsonObject question) {
   co_return std::nullopt;
 }
 
+std::string VersionAfter(const Visit& visit) {
+  return Format("{} {}", visit.Id, visit.LastDeed.ToUtc().Ticks());
+}
+
 // One for all copies that hold the same deeds: a device on which the game only lay open saves nothing new.
 std::string VersionOf(const UserData& save) {
-  if (save.Visits->Latest.empty()) return NewGuid();
-  const Visit& last = save.Visits->Latest.back();
-  return Format("{} {}", last.Id, last.LastDeed.ToUtc().Ticks());
+  return save.Visits->Latest.empty() ? NewGuid() : VersionAfter(save.Visits->Latest.back());
 }
 
 std::string_view Provider() {
@@ -82,13 +84,16 @@ Task<std::optional<ResPacketDataSetUser>> NakamaStorageApi::SaveUserData(Ptr<Use
     const std::string version = VersionOf(*userData);
     const JsonObject data{{std::string(SAVE_UPLOAD_KEY), GetPlayerDataStringCompressed(*userData)},
                           {std::string(SAVE_VERSION_KEY), version}};
+    // The game may have started without a connection, and not have seen what the cloud has from this device.
+    Keys replaced = seen_;
+    for (const Visit& visit : userData->Visits->Latest) replaced.push_back(VersionAfter(visit));
     const JsonObject request{{"data", data},
                              {"level", userData->Level.Get()},
                              {"vip_level", 0},
                              {"vip_point", 0},
                              {"play_time", 0},
                              {"provider", Provider()},
-                             {"replaces", JsonArray::From(seen_)}};
+                             {"replaces", JsonArray::From(replaced)}};
     AddSeen(version);
     if (!session->IsAuthenticated() && !co_await session->Authenticate()) co_return std::nullopt;
     const auto answer = co_await session->CallFunction("set_user_data", request.ToJson());

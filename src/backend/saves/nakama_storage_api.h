@@ -11,9 +11,10 @@ namespace Vestra {
 // The merge game's save at the backend: a packed text, with a note of the player's level beside it.
 //
 // A save never replaces one that this device has not seen, since the player may have gone on elsewhere. So
-// each has a version, and an upload names those that it goes on from. When the backend has another one by
-// now, it refuses, and Publish(SavedElsewhere()) tells the game to look at that one. A backend that knows
-// nothing of this takes every save; there only the looks of GameFocusChecker guard the other devices.
+// each has a version, and an upload names those that it goes on from: what this device has seen, and the
+// visits that the save holds. When the backend has another one by now, it refuses, and
+// Publish(SavedElsewhere()) tells the game to look at that one. A backend that knows nothing of this takes
+// every save; there only the looks of GameFocusChecker guard the other devices.
 class NakamaStorageApi final : public platform::Extends<MonoSingleton<NakamaStorageApi>, ICloudSave> {
  public:
   static void Describe(platform::Description<NakamaStorageApi>);

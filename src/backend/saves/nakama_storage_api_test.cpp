@@ -86,6 +86,32 @@ TEST_CASE_FIXTURE(BackendWorld, "the cloud's save is replaced only by a device t
   CHECK(version() != played);
 }
 
+TEST_CASE_FIXTURE(BackendWorld, "a game that started without a connection goes on from the cloud's") {
+  const auto startsWith = [&](const Ptr<UserData>& save) {  // and has not seen the cloud's
+    NakamaStorageApi::Instance->DestroyNow();
+    object.Add<NakamaStorageApi>();
+    return UserProfileSaveController::Load(ToJson(*save));
+  };
+  const auto plays = [](const Ptr<UserData>& save) {
+    save->Visits->NoteDeed();
+    return save;
+  };
+  const auto isTaken = [&](const Ptr<UserData>& save) {
+    return Await(NakamaStorageApi::Instance->SaveUserData(save)).has_value();
+  };
+  Await(Session().Authenticate());
+  const auto first = plays(UserProfileSaveController::InitUserData());
+  REQUIRE(isTaken(first));
+  plays(first);  // without a connection from here on
+  const auto second = plays(startsWith(first)), third = plays(startsWith(second));
+  CHECK(isTaken(third));
+
+  const auto tablet = startsWith(third);
+  CHECK(isTaken(plays(tablet)));
+  startsWith(third);
+  CHECK_FALSE(isTaken(plays(third)));
+}
+
 TEST_CASE_FIXTURE(BackendWorld, "a save needs both its parts") {
   const std::string packed =
       NakamaStorageApi::GetPlayerDataStringCompressed(*UserProfileSaveController::InitUserData());

@@ -43,12 +43,20 @@ void Store(const JsonObject& user, const JsonObject& question) {
   for (const auto& [key, text] : data) storage.Set(key, text.AsText());
 }
 
+// Most versions are a visit and the time of its last deed, in as many digits for centuries. Who holds a later
+// deed of a visit holds the earlier ones.
+bool Holds(const std::string& version, const std::string& other) {
+  const std::string visit = other.substr(0, other.find(' ') + 1);
+  return version == other || (!visit.empty() && version.starts_with(visit) && version > other);
+}
+
 // Whether the device that sends a save has not seen the present one. An older program doesn't tell.
 bool IsSavedElsewhere(const JsonObject& user, const JsonObject& question) {
   const auto seen = question.GetArray("replaces");
   const std::string present = StorageOf(user).GetText(versionKey);
-  return seen && !present.empty() &&
-         std::ranges::none_of(*seen, [&](const JsonValue& version) { return version.AsText() == present; });
+  return seen && !present.empty() && std::ranges::none_of(*seen, [&](const JsonValue& version) {
+           return Holds(version.AsText(), present);
+         });
 }
 
 // A save without this note of its level and time counts as none.
