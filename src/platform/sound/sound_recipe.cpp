@@ -111,7 +111,7 @@ std::vector<float> Sound(const Instrument& instrument, float pitch) {
       slide *= kSlideRest;
     }
   }
-  Random random(1);
+  Random random(static_cast<std::uint64_t>(pitch));  // else a wind of many notes would hum
   float breath = 0;
   for (std::size_t i = 0; i < samples.size(); ++i) {
     const float time = static_cast<float>(i) / kSamples;
