@@ -159,10 +159,14 @@ TEST_CASE_FIXTURE(PlayedWorld,
     for (int i = 0; i < seconds; ++i) Frame(1);
     return std::exchange(cloud->uploads, 0);
   };
-  const auto play = [] { Publish(ItemMerge{}); };
+  const auto play = [&] {
+    data->Visits->NoteDeed();
+    Publish(ItemMerge{});
+  };
+  cloud->isThere = true;
   SUBCASE("changes") {
     Start();
-    CHECK(wait(700) == 2);  // the level and the experience tell themselves at the start
+    CHECK(wait(700) == 1);  // the level and the experience tell themselves at the start
     for (int i = 0; i < 30; ++i) {
       play();
       Frame(4);
@@ -193,8 +197,17 @@ TEST_CASE_FIXTURE(PlayedWorld,
   SUBCASE("the end of the game") {
     Start();
     wait(700);
+    data->Visits->NoteDeed();
     Application::OnQuit().Raise();
     CHECK(cloud->uploads == 1);
+  }
+  SUBCASE("failures") {
+    cloud->isThere = false;
+    Start();
+    CHECK(wait(10) == 1);
+    CHECK(wait(20) == 1);
+    cloud->isThere = true;
+    CHECK(wait(100) == 1);
   }
   SUBCASE("without a player there is nobody to save for") {
     UidController::Instance->SetId("");

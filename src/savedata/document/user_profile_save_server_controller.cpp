@@ -18,12 +18,13 @@ using namespace platform;
 UserProfileSaveServerController::UserProfileSaveServerController() { Instance = *this; }
 
 void UserProfileSaveServerController::Initialize() {
-  constexpr float secondsAfterRequest = 2;
+  constexpr float secondsAfterRequest = 2, secondsAfterFailure = 20;
   if (UidController::Instance->EmptyId()) return;
   const auto hasNews = [this](Nothing) { return HasNews(); };
   const auto changes = ObservableUserDataChanged(*userData_).GatherPerFrame().Filter(hasNews).Shared();
   Merge(changes.OncePer(Interval), changes.AfterQuiet(Interval).Filter(hasNews),
-        Stream<Nothing>(requests_).AfterQuiet(secondsAfterRequest))
+        Stream<Nothing>(requests_).AfterQuiet(secondsAfterRequest),
+        Stream<Nothing>(failures_).AfterQuiet(secondsAfterFailure).Filter(hasNews))
       .GatherPerFrame()
       .Subscribe(this, [this] {
         if (IsSending()) SendToServer();
@@ -50,7 +51,11 @@ void UserProfileSaveServerController::SendToServer() {
 
 Task<> UserProfileSaveServerController::Upload() {
   const DateTime lastDeed = userData_->Visits->LastDeed();
-  if (co_await ICloudSave::Instance->SaveUserData(userData_)) sent_ = lastDeed;
+  if (co_await ICloudSave::Instance->SaveUserData(userData_)) {
+    sent_ = lastDeed;
+  } else {
+    failures_.Send({});
+  }
 }
 
 Stream<Nothing> UserProfileSaveServerController::ObservableUserDataChanged(const UserData& save) {

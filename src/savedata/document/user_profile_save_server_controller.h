@@ -12,8 +12,9 @@ namespace Vestra {
 class UserData;
 
 // Keeps the cloud's copy of the save near the live one, with few uploads: at the first change after a quiet
-// time, when it is quiet again, when the player leaves, and soon after somebody has asked. A device on which
-// nothing was done stays silent: another one may have gone on.
+// time, when it is quiet again, when the player leaves, and soon after somebody has asked. What fails is soon
+// tried again, since he may leave in a way that sends nothing. A device on which nothing was done stays
+// silent: another one may have gone on.
 class UserProfileSaveServerController final
     : public platform::Implements<platform::IInitialize, platform::IDispose> {
  public:
@@ -40,7 +41,7 @@ class UserProfileSaveServerController final
   platform::Task<> Upload();
 
   platform::Need<UserData> userData_;
-  platform::Subject<platform::Nothing> requests_;
+  platform::Subject<platform::Nothing> requests_, failures_;
   bool sending_ = true;
   bool isHeld_ = false;
   std::optional<platform::DateTime> sent_;  // the last deed that the cloud knows of
