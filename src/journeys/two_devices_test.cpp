@@ -296,6 +296,12 @@ TEST_CASE_FIXTURE(TwoDevices,
     Waits(5.2f);
     Minimises(TimeSpan::Seconds(10));
   }
+  SUBCASE("he has changed devices within half a minute") {
+    PlaysOnTablet();
+    ClosesTablet(TimeSpan::Seconds(20));
+    WillPayAfter(*this, 0.6f);
+    TapsAtOnce(Named("Content/Buy"));
+  }
   SUBCASE("the store answers after an hour") {
     WillPayAfter(*this, 8);
     Taps(Named("Content/Buy"));

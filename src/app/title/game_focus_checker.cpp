@@ -29,8 +29,8 @@ void GameFocusChecker::Initialize() {
   });
   touched_ = DateTime::Now();
   Input::OnNews().Add(this, &GameFocusChecker::OnTouch);
-  // What he has paid for may come long after his last touch.
-  Receive<GoodsArrive>().Subscribe(this, [this] { OnTouch(); });
+  // What he has paid for must not come to a game that he has left, however short he was away.
+  Receive<GoodsArrive>().Subscribe(this, [this] { LookAfter(TimeSkip); });
   Receive<SavedElsewhere>().Subscribe(this, [this] { LookAfter(TimeSkip); });
 }
 

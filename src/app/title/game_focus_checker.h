@@ -21,7 +21,7 @@ class GameFocusChecker final : public platform::Implements<platform::IInitialize
  public:
   static constexpr platform::TimeSpan TimeWaitTitle = platform::TimeSpan::Hours(4);  // from then on always
   static constexpr platform::TimeSpan TimeSkip = platform::TimeSpan::Minutes(3);     // before that he goes on
-  // Nobody can have played on another device before that. Later a look follows while he goes on.
+  // Hardly anybody has played on another device before that. Later a look follows while he goes on.
   static constexpr platform::TimeSpan TimeToChangeDevices = platform::TimeSpan::Seconds(40);
 
   void Initialize() override;
