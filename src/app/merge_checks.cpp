@@ -47,6 +47,16 @@ Task<> GetMails() {
   MailBoxController::SetMailList(co_await NetWorkController::AsyncPost<GetMailsResponse>(question));
 }
 
+// It may have begun on another device. The next start would take it for somebody else's and clear it. What
+// another city has not booked is no debt of this one, nor have the boards missed that one's levels.
+void MoveToCity(UserData& save) {
+  const std::string& player = Ostrel::TheProfile().MergeUdid;
+  if (save.UDID == player) return;
+  save.UDID = player;
+  save.RewardHistory->Purse = {};
+  save.RewardHistory->RewardedLevel = save.Level.Get();
+}
+
 }  // namespace
 
 void MergeChecks::ReportLaunch() {
@@ -73,6 +83,14 @@ Task<Ptr<UserData>> MergeChecks::KeepLatest(Ptr<UserData> device, Ptr<UserData> 
   auto [latest, isDecided] = UserProfileAssistant::LatestComparison(device, cloud);
   if (!isDecided) {
     latest = co_await userDataDiff->Show(device, cloud);
+    // He may have gone on elsewhere while the question lay open.
+    const auto present = co_await NakamaStorageApi::Instance->LoadUserData();
+    if (present.save && NakamaStorageApi::Instance->GoOnFrom(present)) {
+      MoveToCity(*present.save);
+      const bool isChosen = latest == cloud && present.save->Visits->Hold(*cloud->Visits);
+      if (!isChosen) co_return co_await KeepLatest(device, present.save, userDataDiff);
+      latest = cloud = present.save;
+    }
     latest->Visits->Replace(*(latest == device ? cloud : device)->Visits);
   }
   // What this device's city has not booked yet is due there, whichever copy goes on.
@@ -108,16 +126,6 @@ Task<> MergeChecks::CheckUserSaveVersion(Ref<UpdateTitlePopup> update,
                                          Ref<UserProfileSelectPopup> userDataDiff) {
   if (UserProfileSaveController::GetSaveUserDataVersion() <= UserData::CompatibleDataVersion) co_return;
   co_await ShowUpdate(update, userDataDiff, true);
-}
-
-// It may have begun on another device. The next start would take it for somebody else's and clear it. What
-// another city has not booked is no debt of this one, nor have the boards missed that one's levels.
-static void MoveToCity(UserData& save) {
-  const std::string& player = Ostrel::TheProfile().MergeUdid;
-  if (save.UDID == player) return;
-  save.UDID = player;
-  save.RewardHistory->Purse = {};
-  save.RewardHistory->RewardedLevel = save.Level.Get();
 }
 
 Task<NakamaStorageApi::Loaded> MergeChecks::LoadCloudSave(Ref<UpdateTitlePopup> update,

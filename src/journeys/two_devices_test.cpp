@@ -316,6 +316,30 @@ TEST_CASE_FIXTURE(TwoDevices,
   CHECK(TheSave().Shop->HasBought("GardenerPack_0"));
 }
 
+TEST_CASE_FIXTURE(TwoDevices, "two devices: what he does elsewhere while he is asked counts too") {
+  Arrives();
+  GoesToBoard(*this);
+  Merges();
+  PlaysOnTablet();
+  ClosesTablet();
+  Publish(ReloadMain());
+  Sees("Which game is yours?", 30);
+  tablet->EventCoin.Set(8);
+  tablet->Visits->NoteDeed();
+  ClosesTablet();
+  SUBCASE("he chooses that game") {}
+  SUBCASE("he chooses the other, and is asked again") {
+    Taps("This device");
+    Taps("Play");
+    Waits(3);
+    Sees("Which game is yours?");
+  }
+  Taps("Cloud");
+  Taps("Play");
+  WaitsUntil("it goes on", [] { return UserData::Instance && TheSave().EventCoin.Get() == 8; }, 40);
+  CHECK_FALSE(CanSee("Which game is yours?"));
+}
+
 TEST_CASE_FIXTURE(TwoDevices, "two devices: who has played on both chooses, and is asked once") {
   Arrives();
   GoesToBoard(*this);
