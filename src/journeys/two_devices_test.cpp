@@ -114,6 +114,16 @@ struct TwoDevices : Player {
     const Ptr<Job> uploading = upload(tablet).OwnedBy(Process());
     WaitsUntil("the cloud has it", [&] { return !uploading->Running(); });
   }
+  // And is asked which of the games goes on.
+  void PlaysOnBoth() {
+    Arrives();
+    GoesToBoard(*this);
+    Merges();
+    PlaysOnTablet();
+    ClosesTablet();
+    Publish(ReloadMain());
+    Sees("Which game is yours?", 30);
+  }
 };
 
 }  // namespace
@@ -317,13 +327,7 @@ TEST_CASE_FIXTURE(TwoDevices,
 }
 
 TEST_CASE_FIXTURE(TwoDevices, "two devices: what he does elsewhere while he is asked counts too") {
-  Arrives();
-  GoesToBoard(*this);
-  Merges();
-  PlaysOnTablet();
-  ClosesTablet();
-  Publish(ReloadMain());
-  Sees("Which game is yours?", 30);
+  PlaysOnBoth();
   tablet->EventCoin.Set(8);
   tablet->Visits->NoteDeed();
   ClosesTablet();
@@ -341,13 +345,7 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: what he does elsewhere while he is a
 }
 
 TEST_CASE_FIXTURE(TwoDevices, "two devices: who has played on both chooses, and is asked once") {
-  Arrives();
-  GoesToBoard(*this);
-  Merges();
-  PlaysOnTablet();
-  ClosesTablet();
-  Publish(ReloadMain());
-  Sees("Which game is yours?", 30);
+  PlaysOnBoth();
   Waits(1);
   Looks("question");
   int eventCoins = 0, flowers = 2;

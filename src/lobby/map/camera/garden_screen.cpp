@@ -2,6 +2,7 @@
 
 #include "lobby/map/camera/camera_controller.h"
 #include "lobby/map/map_controller.h"
+#include "merge/city_link.h"
 #include "merge/shop/shop_controller.h"
 #include "platform/draw/world/camera.h"
 #include "platform/object/described.h"
@@ -23,12 +24,11 @@ DESCRIBE(GardenButton) {
   OPERATIONS(Open);
 }
 
-static void ShowGarden(bool show) {
-  if (const auto eye = CameraController::Instance) eye->IsGardenShown.Set(show);
+void GardenButton::Open() {
+  if (const auto eye = CameraController::Instance) eye->IsGardenShown.Set(true);
 }
 
-void GardenButton::Open() { ShowGarden(true); }
-void GardenScreen::Close() { ShowGarden(false); }
+void GardenScreen::Close() { CityLink::LeaveGarden(); }
 
 void GardenButton::ShowSeason() {
   const Needs needs(ShopController::Instance->GetContainer());
