@@ -57,6 +57,10 @@ void OpensEvent(Player& player, MergeBoardIdent board, const Target& orders = Na
   player.Waits(1);
   player.Looks("help");
   player.Taps("OK");
+  if (board != MergeBoardIdent::LemonTree) {
+    player.Sees("for the great prize");
+    player.Sees("Go");
+  }
   player.Taps(Named("Content/Deliver"));
   player.WaitsUntil("its board is shown", [board] { return MergeBoardController::Current() == board; });
 }

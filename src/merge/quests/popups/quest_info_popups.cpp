@@ -29,19 +29,22 @@ DESCRIBE(QuestInfoPopup) {
   BASE(BasePopup);
   FIELDS(_buttonComplete, _buttonNotComplete, _targetEventCellViews, _buttonInfo);
 }
-DESCRIBE(QuestInfoItemPopup) {
+DESCRIBE(OrderInfoPopup) {
   BASE(QuestInfoPopup);
-  FIELDS(_items, _rewards, _coinReward, _textTitle, _textDesc, _buttonNotComplete_Event,
-         _buttonCantComplete_Event, _buttonGetCoins, _eventCoinInfo, HandIcon, _paid, _unpaid,
-         CanEarnEventPointsObjView);
+  FIELDS(_textTitle, _textDesc, _rewards, _coinReward, _paid, _unpaid);
+}
+DESCRIBE(QuestInfoItemPopup) {
+  BASE(OrderInfoPopup);
+  FIELDS(_items, _buttonNotComplete_Event, _buttonCantComplete_Event, _buttonGetCoins, _eventCoinInfo,
+         HandIcon, CanEarnEventPointsObjView);
 }
 DESCRIBE(QuestInfoLevelPopup) {
-  BASE(QuestInfoPopup);
-  FIELDS(_textLevel);
+  BASE(OrderInfoPopup);
+  FIELDS(_textLevel, _textComplete, _reached);
 }
 DESCRIBE(EventQuestInfoLevelPopup) {
-  BASE(QuestInfoLevelPopup);
-  FIELDS(_textTitle, _textDescription);
+  BASE(QuestInfoPopup);
+  FIELDS(_textTitle, _textDescription, _textLevel);
 }
 DESCRIBE(PlayerLevelPopup) {
   BASE(BasePopup);
@@ -115,6 +118,26 @@ void QuestInfoPopup::OnClickComplete() {
   PlaySfx(SFX::xu_shiming_wanquande);
 }
 
+void OrderInfoPopup::Fill() {
+  const QuestFacts facts(*_quest);
+  _textTitle->SetQuest(*_quest);
+  _textDesc->SetQuest(*_quest);
+  ShowEach(_rewards, facts.rewards, [](auto& view, ItemType reward) { view.SetData(reward); });
+  _coinReward->Object().SetActive(facts.coins > 0);
+  _coinReward->SetData(Currencies::Coin, facts.coins);
+  _coinReward->SetCount(facts.coins);
+  isPaid_ = !facts.rewards.empty() || facts.coins > 0;
+  _paid->SetActive(isPaid_);
+  _unpaid->SetActive(!isPaid_);
+}
+
+void OrderInfoPopup::OnHandedIn() {
+  for (const auto& view : _rewards) {
+    if (view->IsActive()) view->EffectReward();
+  }
+  if (_coinReward->IsActive()) _coinReward->EffectReward();
+}
+
 // --- For items
 
 void QuestInfoItemPopup::Construct() {
@@ -129,18 +152,9 @@ void QuestInfoItemPopup::Construct() {
 
 void QuestInfoItemPopup::Fill() {
   using AnalyticsController::FirstProgress;
-  const QuestFacts facts(*_quest);
+  OrderInfoPopup::Fill();
   const auto row = MainRowOf(*_quest);
-  _textTitle->SetQuest(*_quest);
-  _textDesc->SetQuest(*_quest);
   _eventCoinInfo->SetActive(row && row->LocalEvent && row->LocalEvent->Key == NameOf(LocalEvent::Lemon));
-  ShowEach(_rewards, facts.rewards, [](auto& view, ItemType reward) { view.SetData(reward); });
-  _coinReward->Object().SetActive(facts.coins > 0);
-  _coinReward->SetData(Currencies::Coin, facts.coins);
-  _coinReward->SetCount(facts.coins);
-  const bool isPaid = !facts.rewards.empty() || facts.coins > 0;
-  _paid->SetActive(isPaid);
-  _unpaid->SetActive(!isPaid);  // a story begins
   ShowNeeds(_items, *_quest);
   ShowButtons();
   SetText(GetPoint());
@@ -172,10 +186,7 @@ void QuestInfoItemPopup::ShowButtons() {
 }
 
 void QuestInfoItemPopup::OnHandedIn() {
-  for (const auto& view : _rewards) {
-    if (view->IsActive()) view->EffectReward();
-  }
-  if (_coinReward->IsActive()) _coinReward->EffectReward();
+  OrderInfoPopup::OnHandedIn();
   if (MainRowOf(*_quest) && Contains(LocalEventController::LemonQuests, _quest->Id))
     AnalyticsController::LogEvent_RESTAURANT_STARTS(MainRowOf(*_quest));
 }
@@ -215,12 +226,15 @@ void QuestInfoLevelPopup::Construct() {
 }
 
 void QuestInfoLevelPopup::Fill() {
+  OrderInfoPopup::Fill();
   _textLevel->SetText(std::to_string(_quest->As<QuestProgressLevel>()->LevelGoal));
+  _textComplete->SetText(I2Format(IsPaid() ? "SeasonPassPopup_btn_claim" : "Board_Go"));
+  _reached->SetActive(_quest->IsComplete());
 }
 
 void EventQuestInfoLevelPopup::Fill() {
-  QuestInfoLevelPopup::Fill();
   const QuestProgressLevel& quest = *_quest->As<QuestProgressLevel>();
+  _textLevel->SetText(std::to_string(quest.LevelGoal));
   const std::string name = I2Format(GDEDataManager::Get<GDELocalEventData>(quest.TargetEvent)->NameKey);
   _textTitle->SetText(I2Format("EventQuestTitle_Unlocksat", name, quest.LevelGoal));
   _textDescription->SetText(I2Format("EventQuestDesc_CollectXP", name, quest.LevelGoal));

@@ -33,7 +33,26 @@ class QuestInfoPopup : public BasePopup {
   std::string_view eventHelp_;
 };
 
-class QuestInfoItemPopup final : public platform::Extends<QuestInfoPopup, ICanEarnEventPoint> {
+// With the order's own words, and its pay.
+class OrderInfoPopup : public QuestInfoPopup {
+ public:
+  static void Describe(platform::Description<OrderInfoPopup>);
+
+ protected:
+  void Fill() override;
+  void OnHandedIn() override;
+  bool IsPaid() const { return isPaid_; }
+
+ private:
+  platform::Ref<QuestTitleText> _textTitle;
+  platform::Ref<QuestDescText> _textDesc;
+  std::vector<platform::Ref<ItemRewardView>> _rewards;
+  platform::Ref<ItemRewardView> _coinReward;
+  platform::Ref<platform::SceneObject> _paid, _unpaid;
+  bool isPaid_ = false;  // otherwise a story begins
+};
+
+class QuestInfoItemPopup final : public platform::Extends<OrderInfoPopup, ICanEarnEventPoint> {
  public:
   static void Describe(platform::Description<QuestInfoItemPopup>);
 
@@ -51,39 +70,34 @@ class QuestInfoItemPopup final : public platform::Extends<QuestInfoPopup, ICanEa
   void OnClickCantCompleteEvent();
 
   QuestNeedViews _items;
-  std::vector<platform::Ref<ItemRewardView>> _rewards;
-  platform::Ref<ItemRewardView> _coinReward;
-  platform::Ref<QuestTitleText> _textTitle;
-  platform::Ref<QuestDescText> _textDesc;
   platform::Ref<platform::Button> _buttonNotComplete_Event, _buttonCantComplete_Event, _buttonGetCoins;
-  platform::Ref<platform::SceneObject> _eventCoinInfo, HandIcon, _paid, _unpaid;
+  platform::Ref<platform::SceneObject> _eventCoinInfo, HandIcon;
   platform::Ref<Vestra::CanEarnEventPointsObjView> CanEarnEventPointsObjView;
 
   platform::Need<LocalEventController> events_;
 };
 
-class QuestInfoLevelPopup : public QuestInfoPopup {
+class QuestInfoLevelPopup final : public OrderInfoPopup {
  public:
   static void Describe(platform::Description<QuestInfoLevelPopup>);
 
- protected:
+ private:
   void Construct() override;
   void Fill() override;
 
- private:
-  platform::Ref<platform::Text> _textLevel;
+  platform::Ref<platform::Text> _textLevel, _textComplete;
+  platform::Ref<platform::SceneObject> _reached;
 };
 
 // The level is one of a story event.
-class EventQuestInfoLevelPopup final : public QuestInfoLevelPopup {
+class EventQuestInfoLevelPopup final : public QuestInfoPopup {
  public:
   static void Describe(platform::Description<EventQuestInfoLevelPopup>);
 
  private:
-  void Construct() override { QuestInfoPopup::Construct(); }
   void Fill() override;
 
-  platform::Ref<platform::Text> _textTitle, _textDescription;
+  platform::Ref<platform::Text> _textTitle, _textDescription, _textLevel;
 };
 
 // The player's level, and what the next one brings. The city raises it: the button never works.
