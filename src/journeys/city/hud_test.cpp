@@ -178,7 +178,7 @@ TEST_CASE_FIXTURE(Townsman, "hud: a second tap closes what 'More' has opened, an
 
 TEST_CASE_FIXTURE(Townsman, "hud: the bubble about friends gives way to what else the player opens") {
   const Named events{"Right/Disc"}, friends{"Social/Friends"};
-  const std::string bubble = "Gardening is better with friends";
+  const std::string bubble = "Garden with friends";
   Begins({.level = 6,
           .ordersUpTo = 1400,
           .save = KnowsTheEvents,

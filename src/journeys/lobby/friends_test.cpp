@@ -1,3 +1,4 @@
+#include "city/map/map.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/novice.h"
 #include "journeys/kit/strikes.h"
@@ -63,7 +64,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present eac
   CHECK_FALSE(CanSee(Named("Left/Settings")));
   Resizes(540, 960);
   PressesBack();
-  Sees("Gardening is better with friends");
+  Sees("Garden with friends");
   Looks("lobby");
   Taps(Named("Social/Friends"));
   Sees("What shall your friends call you?");
@@ -409,6 +410,26 @@ TEST_CASE_FIXTURE(Neighbour, "profile: a name that can't be paid is not taken; n
   CHECK(TheSave().GetJewel() == 49);
   Restarts();
   CHECK(TheSave().ProfileData->NickName.Get() == "Ann");
+}
+
+TEST_CASE_FIXTURE(Neighbour, "friends: the hint to them stays in the town") {
+  const std::string hint = "Garden with friends!";
+  Begins({.level = 12, .ordersUpTo = 1200, .city = [](const JsonObject& city) {
+            for (const int quest : {9300, 9301, 9302, 9320, 9321})
+              city["quests"].AsObject()["complete"].AsArray().Add(quest);
+          }});
+  Sees(hint);
+  Taps(Named("MapWindowButton"));
+  Taps(Named("Sands/Island"));
+  Taps("Go there");
+  WaitsUntil(
+      "the sands are there", [] { return Ostrel::TheMap().IsLoaded && Ostrel::TheMap().IsExpedition(); }, 30);
+  Taps("Collect");  // for his first quest there
+  Waits(3);
+  Looks("sands");
+  CHECK_FALSE(CanSee(hint));
+  Taps(Named("HomeButton"));
+  Sees(hint);
 }
 
 TEST_CASE_FIXTURE(Neighbour, "mail: a letter is taken once for good, and another runs out") {

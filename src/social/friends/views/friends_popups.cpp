@@ -1,5 +1,7 @@
 #include "social/friends/views/friends_popups.h"
 
+#include "city/config/ground/locations_db.h"
+#include "city/map/map.h"
 #include "merge/guide/guide_controller.h"
 #include "merge/presses.h"
 #include "platform/object/described.h"
@@ -202,6 +204,7 @@ DESCRIBE(FriendsButton) {
 void FriendsButton::OnInjected() {
   Object().Find<Button>()->OnClick.Add(this, &FriendsButton::OnFriendsButtonClicked);
   guide_->ObsPossibleFriends().Subscribe(this, [this](bool isOpen) { Unlock(isOpen).OwnedBy(this); });
+  Ostrel::TheMap().OnLocationLoaded.Add(this, &FriendsButton::ShowHint);
 }
 
 void FriendsButton::OnFriendsButtonClicked() {
@@ -220,9 +223,17 @@ Task<> FriendsButton::Unlock(bool isOpen) {
     co_await lobby->WaitUntilShow();
     co_await Seconds(TopHudController::ShowDelay);
   }
-  _tutorialFriends->OnOff(isVisible);
+  isOpen_ = isVisible;
   Object().SetActive(isVisible);
+  ShowHint();
   if (isVisible) ReportYesterday();
+}
+
+void FriendsButton::ShowHint() {
+  const Ostrel::Map& map = Ostrel::TheMap();
+  const bool isInOwnTown =
+      !map.IsFriend && map.CurrentLocation && map.CurrentLocation->Id == Ostrel::LocationData::def;
+  _tutorialFriends->OnOff(isOpen_ && isInOwnTown);
 }
 
 void FriendsButton::ReportYesterday() {

@@ -85,9 +85,11 @@ class FriendsButton final : public platform::Component {
   void OnInjected() override;
   void OnFriendsButtonClicked();
   platform::Task<> Unlock(bool isOpen);
+  void ShowHint();
   void ReportYesterday();
 
   platform::Ref<GuideFriends> _tutorialFriends;
+  bool isOpen_ = false;
   platform::Need<FriendsController> _friendsManager;
   platform::Need<GuideController> guide_;
 };
