@@ -274,9 +274,15 @@ void Promotion::ShowWindow() { Queue(WindowPrefabPath()); }
 void Promotion::ShowBanner() { Queue(BannerPrefabPath()); }
 
 void Promotion::Queue(std::string_view path) {
-  if (!std::exchange(WindowShowed, true)) clientVars->SaveVar("windowShowed", true);
+  if (!std::exchange(WindowShowed, true)) SaveWhenShowed(std::string(path)).OwnedBy(this);
   TheWindows().AddWindowToQueue(path, Ptr<Promotion>(this));
   Analytics::Instance->TrackShowPromotiom(Id);
+}
+
+// Who leaves while it waits behind another window has not seen it, so it comes again.
+Task<> Promotion::SaveWhenShowed(std::string path) {
+  co_await Until([&] { return TheWindows().IsWindowOpen(path); });
+  clientVars->SaveVar("windowShowed", true);
 }
 
 std::string Promotion::RedIconId() const { return Format("RedIconShowed{}", Id); }

@@ -196,6 +196,7 @@ class Promotion : public platform::Counted {
   bool IsRunning() const { return status == PromotionStatus::showed || status == PromotionStatus::started; }
   bool HasNews() const { return !NewsTextKey.empty() && IsActive(); }
   void Queue(std::string_view path);
+  platform::Task<> SaveWhenShowed(std::string path);
 
   void MakeTriggersAndConditions();
   void TrackNextStatus();

@@ -104,6 +104,17 @@ TEST_CASE_FIXTURE(Helper, "events: the neighbours' gift is taken once") {
   CHECK(Has(AwardType::cash) == 3);
 }
 
+TEST_CASE_FIXTURE(Helper, "events: who leaves before the fair had its turn hears of it the next time") {
+  Begins({.level = 7, .promotions = {{"welcomeGift", "fair"}}});
+  Sees("From the neighbours");
+  IsKilled();
+  Taps("Collect");
+  Sees("The fair is coming to town");
+  IsKilled();
+  Waits(3);
+  SeesNoWindow();
+}
+
 TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a stage and ends a contest") {
   Joins("fair");
   Sees("Greta");
