@@ -110,8 +110,9 @@ TEST_CASE_FIXTURE(Helper, "events: who leaves before the fair had its turn hears
   IsKilled();
   Taps("Collect");
   Sees("The fair is coming to town");
-  IsKilled();
-  Waits(3);
+  TapsOn();
+  TapsOn();
+  Restarts();
   SeesNoWindow();
 }
 
