@@ -524,6 +524,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a pack of its shop is shared in the chat
 TEST_CASE_FIXTURE(GuildMember, "guilds: a share of a pack is taken once") {
   Arrives();
   JoinsSunflowers();
+  Sees("10 minutes of free energy");
   Taps("Collect");
   WaitsUntil("he has it", [] { return TheSave().Guild->GetPackages.size() == 1; });
   Restarts();

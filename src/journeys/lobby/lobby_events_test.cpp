@@ -266,12 +266,12 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds i
   ComesOnDay(0, nullptr);
   Sees("Summer at last!");
   HearsItOut(*this);
+  Sees("pass for a lagoon");
+  HearsItOut(*this);
   Sees("The lagoon");
   Waits(1);
   Looks("calendar");
   Taps(Named("Panel/Close"));
-  Sees("pass for a lagoon");
-  HearsItOut(*this);
 
   HasPoints(Summer_0, 250);
   Taps(Named("SummerCalendar"));

@@ -77,6 +77,17 @@ TEST_CASE_FIXTURE(Player, "item panel: who unlocks an item with a double click d
   CHECK_FALSE(TheBoard().BoardItems->Get({0, 0}));
 }
 
+TEST_CASE_FIXTURE(Player,
+                  "item panel: what still merges, if only into another kind, is not called the last") {
+  Begins({.ordersUpTo = 1060,
+          .save = [](UserData& save) { LayOut(save, {Lemon_01, ningmeng_hua_03, hua_06}); }});
+  GoesToBoard(*this);
+  for (const auto& [x, level] : {std::pair(0, "(Level 1)"), {1, "(Level 3)"}, {2, "(Highest level)"}}) {
+    Taps(At({x, 0}));
+    Sees(level);
+  }
+}
+
 TEST_CASE_FIXTURE(Player, "item panel: selling something valuable asks once for each kind, for good") {
   Begins({.ordersUpTo = 1040, .coins = 100, .save = [](UserData& save) {
             LayOut(save, {zongsede_xiongbu_01, zongsede_xiongbu_01});

@@ -35,7 +35,7 @@ DESCRIBE(InventoryItem) {
 }
 DESCRIBE(InventoryWindow) {
   BASE(BaseWindow);
-  FIELDS(scroll);
+  FIELDS(scroll, treasures);
   OPERATIONS(Back);
 }
 
@@ -114,7 +114,7 @@ void InventoryItem::Reuse(ItemData& shown) {
   const bool isLimited = shown.Limit < INT_MAX;
   Number->SetText(isLimited ? Localization::LocEx("#X_OF_Y", JsonObject{{"x", count}, {"y", shown.Limit}})
                             : std::to_string(count));
-  SetShown(*Button, shown.Type == ItemType::BonusItem);
+  SetShown(*Button, IsUsable(shown));
 }
 
 void InventoryItem::Use() {
@@ -134,6 +134,11 @@ void InventoryItem::Use() {
 void InventoryWindow::Init(const InventoryItems& items) {
   items_ = items;
   std::ranges::stable_partition(items_, [](const Ptr<ItemData>& item) { return IsEnergyItem(*item); });
+  const bool hasUsable =
+      std::ranges::any_of(items_, [](const auto& item) { return InventoryItem::IsUsable(*item); });
+  SetShown(*scroll, hasUsable);
+  SetShown(*treasures, !hasUsable);
+  if (!hasUsable) scroll = treasures;
   UpdateItemsViewList();
   TheInventory().OnItemCountChanged.Add(this, &InventoryWindow::UpdateItemsViewList);
 }

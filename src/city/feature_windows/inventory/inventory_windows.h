@@ -46,6 +46,7 @@ class InventoryItem final : public platform::Component {
  public:
   static void Describe(platform::Description<InventoryItem>);
 
+  static bool IsUsable(const ItemData& item) { return item.Type == ItemType::BonusItem; }
   void Reuse(ItemData& shown);
   void Use();
 
@@ -74,7 +75,7 @@ class InventoryWindow final : public BaseWindow, public IWindowFromData<Inventor
  private:
   void UpdateItemsViewList();
 
-  platform::Ref<TileList> scroll;
+  platform::Ref<TileList> scroll, treasures;  // larger tiles with buttons, or smaller ones without
   InventoryItems items_, shown_;
 };
 

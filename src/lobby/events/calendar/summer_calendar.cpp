@@ -144,11 +144,16 @@ void SummerCalendarPopup::Construct() {
 }
 
 void SummerCalendarPopup::Show(bool instantAction, const ViewArguments& args) {
-  LobbyEventCalendarPopup::Show(instantAction, args);
-  if (args.Get(0, false)) return;
+  if (args.Get(0, false)) return LobbyEventCalendarPopup::Show(instantAction, args);
+  View->SetStartBehaviour(ViewStart::None);  // a new one would not wait
+  ShowAfterNews(instantAction).OwnedBy(this);
+}
+
+Task<> SummerCalendarPopup::ShowAfterNews(bool instantAction) {
+  co_await _lobbyEventManager->TryShowShopGroupOpenFX(_lobbyEvent);
+  LobbyEventCalendarPopup::Show(instantAction);
   SetDefaultView();
   _banner->SetView(_lobbyEvent);
-  _lobbyEventManager->TryShowShopGroupOpenFX(_lobbyEvent).OwnedBy(this);
 }
 
 // A pack may have been bought in a popup above it.

@@ -86,6 +86,7 @@ class SummerCalendarPopup final : public LobbyEventCalendarPopup, public IEventS
   void OnDisable() override { tween_.Complete(); }
   void OnFinishedShow() override;
   void OnLateUpdate() override;
+  platform::Task<> ShowAfterNews(bool instantAction);
   std::vector<platform::Ref<SummerCalendarItemView>> Groups() const;
   void ChangeTo(State state);
   void SetHeadTweenValue(float value) const;

@@ -88,9 +88,10 @@ void SelectItemIconView::Show(ItemContent& item) {
 
 void SelectItemNameView::Show(ItemContent& item) {
   const ItemType type = item.ItemType();
-  const std::string level = DataItem::HasNextLevelData(type)
-                                ? I2Format("Tooltip_Level", DataItem::GetLevel(type))
-                                : I2Format("Text_MaxLevel");
+  // The last of some kinds still merges, into another kind.
+  const bool isLast = !DataItem::HasNextLevelData(type) && !DataItem::GetDataMergeItem(type);
+  const std::string level =
+      isLast ? I2Format("Text_MaxLevel") : I2Format("Tooltip_Level", DataItem::GetLevel(type));
   const std::string name = InReadingOrder({DataItem::GetNameLoc(type), " (", level, ")"});
   _text->SetText(item.ItemLocal->Lock ? InReadingOrder({"[", I2Format("ItemLocked"), "] ", name}) : name);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/widgets/bubbleup_notice.h"
 #include "merge/economy/get_effect.h"
 #include "merge/presses.h"
 #include "platform/draw/text/tags.h"
@@ -187,8 +188,10 @@ void GuildChatPackageItemView::Fill() {
     if (entry->ItemKey[i] == "Diamond")
       imgJewel->SetSprite(ShopDataUtils::TryGetSprite_Shop("Diamond", entry->ItemCount.at(i)));
   }
-  Say(txtInfinityTime, "DurationInfo_Minutes", gift->ItemCount.front());
+  const std::string share = AppUtils::I2Format("Guild_FreeEnergy", gift->ItemCount.front());
+  Write(txtInfinityTime, share);
   if (!std::exchange(pack.Reward, false)) return;
+  BubbleupNoticeView::Toast(share);
   // The list has not put the row into its place yet.
   InSeconds(0, this,
             [this] { GetEffectController::Instance->Get(ItemType::huoli_01, goEnergy->Position(), true); });
