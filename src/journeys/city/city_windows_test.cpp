@@ -20,6 +20,7 @@
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/screen.h"
+#include "journeys/kit/strikes.h"
 #include "local/city/city.h"
 #include "local/stored_object.h"
 #include "platform/ui/graphics/image.h"
@@ -381,7 +382,8 @@ TEST_CASE_FIXTURE(Shopper, "daily bonus: a film doubles it, and one that is brok
   Waits(2);
 }
 
-TEST_CASE_FIXTURE(Shopper, "daily bonus: the fourth chip wins the casino") {
+TEST_CASE_FIXTURE(Shopper,
+                  "daily bonus: the fourth chip wins the casino, or is still to be had after a kill") {
   Begins({.city =
               [](const JsonObject& city) {
                 Give(city, 10179, 1), Give(city, 10180, 1), Give(city, 10181, 1);
@@ -389,14 +391,21 @@ TEST_CASE_FIXTURE(Shopper, "daily bonus: the fourth chip wins the casino") {
                 city.Set("dailyBonus", JsonObject{{"firstDay", today - 4}, {"takenOn", today - 1}});
               },
           .getsDailyBonus = true});
-  Taps("A chip");
-  Sees("4/4");
-  SeesNo("Back");
-  Looks("casino");
-  Taps(Named("Casino/Buttons/Receive"));
-  WaitsUntil("the chips are gone", [] { return HasItem(10179) + HasItem(10182) == 0; });
-  Waits(3);
-  CHECK(OwnCity().HaveEntityIncludingItems(502));
+  const auto chips = [] { return HasItem(10179) + HasItem(10180) + HasItem(10181) + HasItem(10182); };
+  const auto wins = [&] {
+    Taps("A chip");
+    Sees("4/4");
+    SeesNo("Back");
+    Looks("casino");
+    Taps(Named("Casino/Buttons/Receive"));
+    WaitsUntil("the chips are gone", [&] { return chips() == 0; });
+    Waits(3);
+  };
+  IsKilledThroughout(*this, wins, [&] {
+    const bool hasWon = OwnCity().HaveEntityIncludingItems(502);
+    CHECK(chips() == (hasWon ? 0 : 3));
+    if (!hasWon) Sees("A chip");
+  });
 }
 
 TEST_CASE_FIXTURE(Shopper, "cash conversion: is shown once") {

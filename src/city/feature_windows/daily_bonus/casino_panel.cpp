@@ -102,10 +102,8 @@ void DailyBonusCasinoPanel::ReceiveCasino() {
     for (const auto& chip : DailyBonus::CHIPS) player.Inventory->AddItem(chip.ItemID, -chip.Count);
     if (panel) panel->OnCasinoReceived();
   };
-  NetworkRequest& server = CityServer();
-  server.GetDailyBonusChoose(false, false, {});
-  server.GetAward(chipsEntityBonusData.ActionID, {}, false, ShowAwardType::hand,
-                  {ProfileController::Instance, onReceived});
+  CityServer().GetLastChipAndBuilding(chipsEntityBonusData.ActionID,
+                                      {ProfileController::Instance, onReceived});
 }
 
 }  // namespace Ostrel

@@ -353,6 +353,12 @@ void NetworkRequest::GetDailyBonusChoose(bool isShowAd, Answered callback) {
   DoAction(Simple::ChoiceDailyBonus, {{"show_ad", isShowAd}}, callback, When::Now);
 }
 
+void NetworkRequest::GetLastChipAndBuilding(int awardId, Answered callback) {
+  DoAction(Simple::ChoiceDailyBonus, {{"type", "item"}, {"show_ad", false}});
+  GetAward(awardId, {}, false, ShowAwardType::hand, callback);
+  netController->SendCurrentBatch();
+}
+
 void NetworkRequest::GetAward(int id, std::optional<int> promotionId, bool stop, ShowAwardType showWindow,
                               Answered callBack, ManualDrop onManualDrop) {
   DoAction(Simple::GetAward, ForPromotion({{"award_id", id}}, promotionId, stop),

@@ -96,6 +96,7 @@ class NetworkRequest final : public platform::Counted {
   void BuyResourcePack(std::string_view resource, int package_id, Answered callback = {});
   void GetDailyBonusChoose(bool isCash, bool isShowAd, Answered callback);
   void GetDailyBonusChoose(bool isShowAd, Answered callback);
+  void GetLastChipAndBuilding(int awardId, Answered callback);  // both or neither
   using ManualDrop = AwardController::ManualDrop;
   void GetAward(int id, std::optional<int> promotionId, bool stop, ShowAwardType showWindow,
                 Answered callBack = {}, ManualDrop onManualDrop = {});
