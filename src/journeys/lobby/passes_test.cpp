@@ -11,6 +11,7 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/economy/energy_buff_local.h"
 #include "merge/economy/energy_controller.h"
+#include "merge/quests/quest_needs.h"
 #include "merge/shop/shop_controller.h"
 #include "platform/content/terms.h"
 #include "platform/draw/text/arabic.h"
@@ -19,6 +20,7 @@
 #include "savedata/events/lobby_object_data_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/events/season_pass_local.h"
+#include "savedata/tables/authored_tables.h"
 #include "savedata/tables/items/data_item.h"
 #include "savedata/tables/items/item_data_utils.h"
 #include "savedata/tables/shop/data_shop.h"
@@ -71,7 +73,11 @@ struct PassHolder : Player {
     HearsItOut(*this);
   }
   void ComesAtChristmas() {
-    Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true, .joinsPasses = true});
+    Begins({.ordersUpTo = 1060,
+            .diamonds = 10,
+            .save = KnowsTheEvents,
+            .joinsLobbyEvents = true,
+            .joinsPasses = true});
     TheSave().Quest->Completed.Add(1250);
     Restarts(TimeSpan::Days(31));
     Sees("Let us begin at the gate");
@@ -292,6 +298,22 @@ TEST_CASE_FIXTURE(PassHolder,
   CHECK((!Botanical().IsPassVip() && Botanical().GetPassEXP().Get() == 0));
 }
 
+TEST_CASE_FIXTURE(PassHolder, "passes: the magnolia begins anew when it comes again after two years") {
+  ComesOnFriday();
+  Botanical().AddPassEXP(55);
+  Waits(1);
+  const std::string event = Botanical().GetEventKey();
+  Restarts(TimeSpan::Days(2 * 364));
+  Taps("Collect all");
+  Waits(3);
+  CHECK(Botanical().GetEventKey() == event);
+  CHECK(Botanical().GetPassEXP().Get() == 0);
+  Restarts();
+  CHECK_FALSE(Botanical().HasUnreceivedReward());
+  Restarts(TimeSpan::Days(-2 * 364));  // his clock was wrong
+  CHECK(Botanical().GetPassEXP().Get() == 55);
+}
+
 TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which pays once") {
   using enum ItemType;
   ComesOnFriday();
@@ -328,6 +350,31 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which p
   WaitsUntil("he can choose it", [] { return UIViewController::CheckView("ChangeObject"); });
   Waits(2);
   Looks("planting");
+}
+
+TEST_CASE_FIXTURE(PassHolder, "passes: what was bought at the winter market waits at home when it is over") {
+  int days;
+  SUBCASE("the day after") { days = 29; }
+  SUBCASE("a year later, when it opens again") { days = DaysOfYear; }
+  ComesAtChristmas();
+  Taps(Named("SeasonBoard"));
+  Sees(Named("SeasonOrders"));
+  Waits(1);
+  Taps(Named("Shop/MergeShopButton"));
+  Sees("Lunch box");
+  Waits(1);
+  Looks("goods");
+  for (int boxes = 0; boxes < 2; ++boxes) {
+    Taps("5");
+    Waits(2);
+  }
+  PressesBack();
+  Taps(Named("Stack/StackButton"));  // one lies on the board, the other still waits
+  Waits(1);
+  Restarts(TimeSpan::Days(days));
+  Waits(2);
+  CHECK(ItemDataUtils::GetQueueItemCount(ItemType::huoli_hezi_01) == 2);
+  CHECK(CountUsableItems(MergeBoardIdent::Season, ItemType::huoli_hezi_01) == 0);
 }
 
 TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are handed out") {

@@ -44,20 +44,6 @@ constexpr EventBoard eventBoards[] = {{LocalEvent::Lemon, MergeBoardIdent::Lemon
 
 bool OpensEvent(const Ref<GDEQuestData>& row) { return row && row->Type == "EventOpen" && row->LocalEvent; }
 
-// What he has bought there for the main board waits for him on that one.
-void BringHome(MergeBoardIdent left) {
-  const auto* board = TheSave().DictBoardLocals.Find(left);
-  if (!board || left == MergeBoardIdent::Main) return;
-  MergeBoardLocal& home = MergeBoardController::Instance->GetBoard(MergeBoardIdent::Main);
-  const auto bring = [&](const Ptr<MergeItemLocal>& item) {
-    if (MergeItemLocalAssistant::IsNormal(item, ItemType::None) &&
-        ItemDataUtils::GetBoard(item->ItemType) == MergeBoardIdent::Main)
-      home.InsertStack(item);
-  };
-  for (const auto& column : (*board)->BoardItems) std::ranges::for_each(column, bring);
-  std::ranges::for_each((*board)->Stack, bring);
-}
-
 void RefreshEntrance(const std::string& key) {
   if (SceneGame::Exist() && SceneGame::Instance()->questMarkManager)
     SceneGame::Instance()->questMarkManager->CheckEventEntranceArrow(key);
@@ -235,7 +221,7 @@ void LocalEventController::CheckEventFinished() {
     for (const int id : opener->EventEndMaxLevelOpenQuest) TheOrders().OpenQuest(id);
   }
   RefreshEntrance(key);
-  BringHome(GetBoardIdent(key));
+  boards_->BringHome(GetBoardIdent(key));
   UserProfileAssistant::RemoveBoard(*_userData, GetBoardIdent(key));
   UserProfileSaveController::Save(*_userData, true);
 }

@@ -17,6 +17,7 @@
 #include "savedata/board/board_expansion.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/tables/items/item_data_utils.h"
 #include "telemetry/analytics/events/board_events.h"
 #include "ui/game_messages.h"
 
@@ -188,6 +189,22 @@ MergeBoardLocal& MergeBoardController::GetBoard(MergeBoardIdent type) {
   if (!board) board = New<MergeBoardLocal>(type, Define::BoardCol, Define::BoardRowMax);
   userData_->DictBoardLocals.Set(type, Record(board));
   return *board;
+}
+
+void MergeBoardController::BringHome(MergeBoardIdent left) {
+  const auto* const board = userData_->DictBoardLocals.Find(left);
+  if (!board || left == MergeBoardIdent::Main) return;
+  MergeBoardLocal& home = GetBoard(MergeBoardIdent::Main);
+  const auto bring = [&home](const Ptr<MergeItemLocal>& item) {
+    const bool isForHome = MergeItemLocalAssistant::IsNormal(item, ItemType::None) &&
+                           ItemDataUtils::GetBoard(item->ItemType) == MergeBoardIdent::Main;
+    if (isForHome) home.InsertStack(item);
+    return isForHome;
+  };
+  for (auto& column : (*board)->BoardItems) std::ranges::replace_if(column, bring, nullptr);
+  for (const Ptr<MergeItemLocal>& item : std::vector((*board)->Stack.Get())) {
+    if (bring(item)) (*board)->Stack.Remove(item);
+  }
 }
 
 Stream<bool> MergeBoardController::ObservableIsMain(bool isMain) const {

@@ -58,6 +58,8 @@ class MergeBoardController final : public platform::Implements<platform::IFixedS
   void Init(MergeBoardLocal& boardLocal);  // the one that runs stays as it is
   void Clear();
   MergeBoardLocal& GetBoard(MergeBoardIdent type);  // made and saved when it is first asked for
+  // From a board that its event has closed: what is of use on the main board waits for the player there.
+  void BringHome(MergeBoardIdent left);
 
   const platform::Property<platform::Ref<MergeBoardContent>>& BoardContainer() const {
     return _boardContainer;

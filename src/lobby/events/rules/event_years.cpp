@@ -5,6 +5,7 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/notices/end_popups.h"
 #include "lobby/passes/season/season_pass_step_controller.h"
+#include "merge/board/merge_board_controller.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/get_reward_popup.h"
 #include "merge/economy/rewards_info_data.h"
@@ -206,6 +207,7 @@ void LobbyEventController::BeginMarket(std::vector<RewardData>& gifts) {
   const bool hasTicket = HasTicketFor(season, *saved, begun, bool{left});
   auto& boards = _userData->DictBoardLocals;
   constexpr auto board = MergeBoardIdent::Season;
+  MergeBoardController::Instance->BringHome(board);
   if (const auto* played = boards.Find(board)) saved->Board = *played;
   std::string text = TextToLeave(*saved);
   saved->Clear();

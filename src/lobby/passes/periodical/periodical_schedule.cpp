@@ -39,6 +39,12 @@ Ref<Periodical::Row> GetCurrentSeasonData() {
   return {};
 }
 
+// The same event comes again after years, and then begins anew. Its last pass may outlast it by some days.
+bool WasPlayedInOtherYears(const Periodical::Row& event, DateTime lastPassEnd) {
+  return lastPassEnd != DateTime() && !TimeUtil::IsInside(lastPassEnd, FirstMomentOf(event.StartDate),
+                                                          LastSecondOf(event.EndDate).AddDays(7));
+}
+
 }  // namespace
 
 // The shop asks for the event before anybody is told of the start.
@@ -166,7 +172,8 @@ std::string Periodical::PassID(std::string_view eventKey, int passIndex) const {
 void Periodical::TryResetLocalData(bool force) {
   if (HasUnreceivedRewardInPastPasses() || !seasonData) return;
   PeriodicalEventLocal& saved = GetEventLocalData();
-  const bool isNewEvent = saved.EventKey.Get() != seasonData->Key;
+  const bool isNewEvent = saved.EventKey.Get() != seasonData->Key ||
+                          WasPlayedInOtherYears(*seasonData, saved.LatestPayingPassEndTime);
   TryResetShopData(isNewEvent);
   if (isNewEvent) saved.GoOnTo(seasonData->Key);
   const bool isFirst = !std::exchange(isInitialized_, true);

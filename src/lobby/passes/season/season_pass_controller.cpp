@@ -11,6 +11,7 @@
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "lobby/passes/season/season_pass_quest_controller.h"
 #include "lobby/passes/season/season_pass_step_controller.h"
+#include "merge/board/merge_board_controller.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/invalidate.h"
 #include "savedata/board/merge_board_local.h"
@@ -52,6 +53,8 @@ void SeasonPassController::CheckSeason() {
       TimeUtil::IsInside(TimeUtil::Now(), row->GetStartDate(), row->GetEndDate()))
     SetSeason(*row);
   _seasonPassDateValid.Set(TimeUtil::IsInside(TimeUtil::Now(), Saved().StartTime.Get(), GetEndTime()));
+  constexpr auto board = MergeBoardIdent::Season;
+  if (!_seasonPassDateValid.Get() && boards_->BoardIdent().Get() != board) boards_->BringHome(board);
 }
 
 Task<> SeasonPassController::PlayFirstDialogue() {

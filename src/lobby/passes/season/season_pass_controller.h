@@ -11,6 +11,7 @@ namespace Vestra {
 
 class EnergyController;
 class GDESeasonPassData;
+class MergeBoardController;
 class ProductBuffController;
 class SeasonPassLocal;
 class SeasonPassQuestController;
@@ -67,6 +68,7 @@ class SeasonPassController final : public platform::Implements<platform::IInitia
   platform::NeedLater<SeasonPassQuestController> _questManager;
   platform::NeedLater<ProductBuffController> _productBuffManager;
   platform::NeedLater<EnergyController> _energyManager;
+  platform::NeedLater<MergeBoardController> boards_;
   platform::Property<bool> _seasonPassDateValid;
 };
 
