@@ -14,6 +14,7 @@
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "local/stored_object.h"
+#include "savedata/document/user_data.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -77,6 +78,13 @@ TEST_CASE_FIXTURE(Mayor, "club: a hired guest doubles the reward of the party") 
   SeesNoWindow();
   TapsAdded();
   GetsItem(partyStar, 2 * each);
+
+  const int energy = Vestra::TheSave().GetEnergy();
+  Taps(Named("InventoryButton"));
+  Taps("Rewards");
+  Taps("Use");
+  GetsItem(partyStar, 2 * each - 1);
+  CHECK(Vestra::TheSave().GetEnergy() == energy + 3);
 }
 
 TEST_CASE_FIXTURE(Mayor, "club: a party that ends while its guest is being paid for costs no diamonds") {
