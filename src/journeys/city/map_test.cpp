@@ -253,6 +253,20 @@ TEST_CASE_FIXTURE(Mayor, "map: a house comes back into the hand before it has re
   CHECK(house->EntityBehaviour);
 }
 
+TEST_CASE_FIXTURE(Mayor, "map: a tick right after the box leaves the house on its way to the warehouse") {
+  constexpr Vector2i cottage{126, 112};
+  Begins();
+  LookAt(cottage);
+  Holds(Footprint(*StandingOn(cottage)), .7f);
+  const Ptr<Entity> house = InHand();
+  Waits(.6f);  // the buttons take no taps while they open
+  TapsAtOnce(Named("Buttons/Store"));
+  TapsAtOnce(Named("Buttons/Ok"));
+  Waits(2);
+  CHECK(house->Stored());
+  CHECK_FALSE(StandingOn(cottage));
+}
+
 TEST_CASE_FIXTURE(Mayor,
                   "map: nothing lies over the tick, and a house is told to lack its road before it is paid") {
   constexpr Vector2i lockedLand{126, 102}, meadow{135, 109}, byTheRoad{132, 112};

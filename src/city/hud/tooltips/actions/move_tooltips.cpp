@@ -222,7 +222,9 @@ void MovingTooltip::SetOkButton(bool canBePlaced) {
 
 void MovingTooltip::OnSet() {
   if (!canPlace) return ShowLockMessage();
-  if (entity->IsometricData->Action == MoveEntityAction::Moving) entity->IsometricData->ApplyAction();
+  const bool isOnItsWay = entity->Stored();  // to the warehouse: the buttons go a moment later
+  if (entity->IsometricData->Action == MoveEntityAction::Moving && !isOnItsWay)
+    entity->IsometricData->ApplyAction();
 }
 
 void MovingTooltip::OnClickCancel() {
