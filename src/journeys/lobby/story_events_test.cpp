@@ -355,6 +355,13 @@ TEST_CASE_FIXTURE(Player, "story events: a story that runs out is prolonged once
   CHECK(TheSave().GetGold() == coins + 100);
   CHECK(IsOpen(24000));
   CHECK_FALSE(IsOpen(27890));
+
+  LayOut(TheSave(), {jieshi_lanzi_04});  // all that Victor asks for
+  Restarts();
+  CHECK(TheOrders().IsQuestComplete(24000));
+  const int ready = TheOrders().CompleteCount.Get();
+  Restarts(TimeSpan::Hours(12));  // he needs his rest first
+  CHECK(TheOrders().CompleteCount.Get() == ready + 1);
 }
 
 TEST_CASE_FIXTURE(Player, "story events: the fortress waits until the last piece is laid by hand") {

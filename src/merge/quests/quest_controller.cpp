@@ -51,8 +51,9 @@ QuestController::QuestController()
       wishes_(_observableCheckQuest.Map([self = Ref(*this)](Nothing) { return self->Wishes(); }).Shared()) {
   Instance = *this;
   _observableCheckQuest.Subscribe(this, [this] {
-    CompleteCount.Set(static_cast<int>(std::ranges::count_if(
-        GetOpenedIds(), [&](int id) { return IsQuestComplete(id) && !IsEventAlreadyProgress(id); })));
+    CompleteCount.Set(static_cast<int>(std::ranges::count_if(GetOpenedIds(), [this](int id) {
+      return IsQuestComplete(id) && !IsEventAlreadyProgress(id) && !IsEventResting(id);
+    })));
   });
   if (!IsQuestClear(FirstLineEnd)) Saved().Opened.Remove(JoiningQuest);
   if (!Saved().PaidAreas) Saved().PaidAreas = PaidAreasOf(Saved().Completed);
@@ -100,6 +101,11 @@ bool QuestController::IsQuestCompleteBySingleItem(ItemType type) const { return 
 bool QuestController::IsEventAlreadyProgress(int id) const {
   const auto row = QuestData::GetData(id);
   return row && OpensEvent(*row) && userData_->EventDataLocal->GetData();
+}
+
+bool QuestController::IsEventResting(int id) const {
+  const auto row = QuestData::GetData(id);
+  return row && OpensEvent(*row) && userData_->EventDataLocal->GetRestBefore(*row->LocalEvent) > TimeSpan();
 }
 
 int QuestController::GetQuestEventPoints(int id) {

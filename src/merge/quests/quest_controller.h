@@ -84,6 +84,7 @@ class QuestController final : public platform::Implements<platform::IInitialize>
   bool IsQuestCompleteBySingleItem(ItemType type) const;  // an order that asks for it can be handed in
   // It would open a story event while one runs, or waits with its reward.
   bool IsEventAlreadyProgress(int id) const;
+  bool IsEventResting(int id) const;  // the one that it would open ended only some hours ago
   static int GetItemCount(ItemType type) { return CountUsableItems(MergeBoardIdent::Main, type); }
   static int GetQuestEventPoints(int id);
   static bool IsEventCoinQuest(const GDEQuestData& row);

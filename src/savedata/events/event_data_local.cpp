@@ -126,6 +126,11 @@ DateTime EventDataLocal::GetLatestFinishedTime(std::string_view eventKey) const 
   return DetailOf(eventKey).FinishedTime;
 }
 
+TimeSpan EventDataLocal::GetRestBefore(const GDELocalEventData& event) const {
+  const DateTime end = GetLatestFinishedTime(event.Key) + TimeSpan::Hours(event.Cooltime);
+  return std::max(end - GetGameTime(), TimeSpan());
+}
+
 void EventDataLocal::AddDialogueSelection(int id) {
   if (!ContainsDialogueSelection(id)) DialogueSelectionPassed.Add(id);
 }

@@ -94,6 +94,7 @@ class EventDataLocal final : public platform::Counted {
   void SetReachMaxLevel(const std::string& eventKey, int level);
   int GetPastCompleteCount(std::string_view eventKey = {}) const;  // or the present one
   platform::DateTime GetLatestFinishedTime(std::string_view eventKey) const;
+  platform::TimeSpan GetRestBefore(const GDELocalEventData& event) const;  // until it can begin again
 
   void SetDialogueID(int id) { DialogueQuestID.Set(id); }
   void AddDialogueSelection(int id);

@@ -76,10 +76,8 @@ bool RefuseWhileEventRuns(const IQuestProgress& quest) {
 bool RefuseEventOpening(const IQuestProgress& quest) {
   if (RefuseWhileEventRuns(quest)) return true;
   const auto event = QuestFacts(quest).opens;
-  if (!event) return false;
-  const TimeSpan left = TheSave().EventDataLocal->GetLatestFinishedTime(event->Key) +
-                        TimeSpan::Hours(event->Cooltime) - AppUtils::GetGameTime();
-  if (left <= TimeSpan()) return false;
+  const TimeSpan left = event ? TheSave().EventDataLocal->GetRestBefore(*event) : TimeSpan();
+  if (left == TimeSpan()) return false;
   BubbleupNoticeView::Toast(
       I2Format("UIEvent_StillCooltime",
                Format("{}:{:02}:{:02}", left.HoursPart(), left.MinutesPart(), left.SecondsPart())));
