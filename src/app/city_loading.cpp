@@ -208,15 +208,17 @@ void MainController::Finish() {
   RateAppController::Instance->Init();
   DeepLinkController::Instance->Init();
   const ProfileController& player = TheProfile();
+  TutorialController& tutorials = TheTutorials();
   if (!DebugController::Instance->HideStartWindows) {
     if (player.DailyRoll && !DebugController::Instance->HideDailyBonus)
       DailyBonusWindow::AddWindowToQueue(*player.DailyRoll);
-    if (player.NewsController->AnyUpdateUnread()) player.NewsController->ShowWindow();
+    // Before he knows the town they would only stand in its guide's way.
+    if (tutorials.IsFirstStartTutorialFinished() && player.NewsController->AnyUpdateUnread())
+      player.NewsController->ShowWindow();
     player.LeaderboardsController->StartTracking();
   }
   player.PromotionsController->ShowWindows(DebugController::Instance->HideStartWindows);
   purchaseUiController->StartTracking();
-  TutorialController& tutorials = TheTutorials();
   tutorials.Init();
   player.QuestManager->CheckPotentialUpgrades();
   tutorials.StartFirstStartTutorialIfNotFinished();

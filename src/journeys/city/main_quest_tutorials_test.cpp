@@ -78,15 +78,17 @@ TEST_CASE_FIXTURE(Beginner, "tutorials: the first start leads from the welcome t
 }
 
 TEST_CASE_FIXTURE(Beginner, "tutorials: who quits during the first start gets on") {
-  Begins({.isNew = true, .getsCityTutorial = true});
+  Begins({.isNew = true, .getsCityTutorial = true, .unseenTutorials = {"News"}});
   HearsWelcome();
   TapsShownBuilding(townHall);
   Sees("Open the shop!");
   Restarts();
-  HearsWelcome();
+  HearsWelcome();  // the news wait until he knows the town
   PlacesOffice();
   WaitsForHole("office");
   Restarts();
+  Sees("Our stickerbook is here!");
+  PressesBack();
   Waits(1);
   CHECK_FALSE(IsGuided());
   CHECK(CanSee(Named("QuestButton")));

@@ -101,12 +101,17 @@ TEST_CASE_FIXTURE(Saver, "purse: who lacks energy or diamonds is offered some, a
   CHECK(TypeAt({1, 0}) == lansede_xiongbu_01);
 }
 
-TEST_CASE_FIXTURE(Saver, "purse: who has left the shop's first gift is told what the bank waits for") {
-  Begins({.ordersUpTo = 1040});
+TEST_CASE_FIXTURE(Saver, "purse: whoever wants coins too early is told what the bank waits for") {
+  int orders = 0;
+  std::string reason;
+  SUBCASE("the shop on the board") { orders = 1030, reason = "Fill a few more orders"; }
+  SUBCASE("his first gift from it") { orders = 1040, reason = "The bank opens with your first gift"; }
+  Begins({.ordersUpTo = orders});
   GuideController::Instance->GetStep(TutorialStep::ShopPurchase).Set(false);
   GoesToBoard(*this);
   Taps(Named("Parts/Coin"));
-  Sees("The bank opens with your first gift");
+  Sees(reason);
+  Looks("too_early");
 }
 
 TEST_CASE_FIXTURE(Saver, "purse: rewards show themselves, then fly to their places") {

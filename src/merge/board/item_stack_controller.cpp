@@ -48,7 +48,7 @@ Stream<Ref<MergeItemLocal>> ItemStackController::StackItem() const {
   return boards_->BoardContainer().Values().Present().Map(nextOf).Latest();
 }
 
-// Shows the player how to make room: with a larger board, else with the bag.
+// Shows the player how to make room: with a larger board, else with the bag, which only the main board has.
 void ItemStackController::SoltNoEnough() {
   const auto sayNoRoom = [] { BubbleupNoticeView::Toast(AppUtils::I2Format("SpaceNotEnough_Tips_01")); };
   const MergeBoardIdent board = MergeBoardController::Current();
@@ -61,6 +61,7 @@ void ItemStackController::SoltNoEnough() {
     Publish(GuideHand{true, GuideHandType::Shop_ExpandBoard, -1});
     return Publish(GuideHand{false, GuideHandType::MainPlate_InventroyButton, 0});
   }
+  if (!isMain) return sayNoRoom();
   const bool hasPlace = bag_->PossiblePush(), bagHelps = hasPlace || bag_->PossibleExpand();
   Publish(GuideHand{bagHelps, GuideHandType::MainPlate_InventroyButton, hasPlace ? 1 : 0});
   if (!bagHelps && hints_->ItemHint().Size() <= 1) sayNoRoom();

@@ -110,12 +110,16 @@ void EnergyController::CheckEnergy(float speed) {
   if (last.Get() == DateTime()) return last.Set(now);
   const double seconds = (now - last.Get()).TotalSeconds();
   if (seconds < 0) return last.Set(now);
-  if (TheProfile().Energy->IsBehind()) return;  // its own points come first, and both end at the limit
-  const double faster = speed * secondsOfPoint / GetChargeTime().TotalSeconds() - 1;
-  const double points = faster * seconds / secondsOfPoint;
-  if (faster > 0 ? points < 1 : seconds < secondsOfPoint) return;
+  if (TheProfile().Energy->IsBehind()) return;     // its own points come first, and both end at the limit
+  if (seconds < BoosterChargeMinute * 60) return;  // no booster brings a point sooner
+  const DateTime boosterEnd = _userData->Shop->GetEnergyBoosterExpiredTime();  // maybe while he was away
+  const double boosted = std::clamp<double>((boosterEnd - last.Get()).TotalSeconds(), 0, seconds);
+  const double minutes = boosted / BoosterChargeMinute + (seconds - boosted) / DefaultChargeMinute;
+  const double points = speed * minutes / 60 - seconds / secondsOfPoint;
+  const bool isGrowing = speed > 1 || boosterEnd > now;
+  if (isGrowing ? points < 1 : seconds < secondsOfPoint) return;
   last.Set(now);
-  if (faster <= 0) return;
+  if (points < 1) return;
   _userData->AddEnergy(static_cast<int>(std::clamp<double>(MaxEnergy() - Energy(), 0, points)));
   Invalidate::Publish(Invalidate::TargetType::Energy);
 }

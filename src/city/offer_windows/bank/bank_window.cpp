@@ -53,13 +53,18 @@ bool BankWindow::IsOpenToPlayer() {
   return SkipVerify || Vestra::GuideController::Instance->IsFinish(Vestra::TutorialStep::ShopPurchase);
 }
 
+void BankWindow::TellWhenItOpens() {
+  Vestra::ShowToast(Vestra::GuideController::Instance->PossibleShopSale() ? "MALL_GUIDANCE_4"
+                                                                          : "MALL_OPENS_LATER");
+}
+
 void BankWindow::OpenWindowOnTop(BankType bankType, bool isShowInWindow) {
   OpenWindowOnTop(bankType, isShowInWindow, false, Vestra::ShopFrom::Lobby);
 }
 
 void BankWindow::OpenWindowOnTop(BankType bankType, bool isShowInWindow, bool mergeEnter,
                                  Vestra::ShopFrom shopFrom, std::string_view mergeGotoKey) {
-  if (!IsOpenToPlayer()) return Vestra::ShowToast("MALL_GUIDANCE_4");
+  if (!IsOpenToPlayer()) return TellWhenItOpens();
   showInWindow = isShowInWindow;
   isMergeEnter = mergeEnter;
   const auto sale = ThePromotions().GetActivePromotion<BankCashSalePromotion>();
@@ -197,7 +202,10 @@ Task<> BankWindow::JumpToSection() {
 
 void BankWindow::InitMaterialBank() {
   dataSet = Vestra::ShopSection::AllFor(shopFrom);
-  list->ReloadData(mergeGotoKey == Vestra::DataShop::EventSale_Lemon ? 1 : 0);
+  list->ReloadData();
+  const auto wanted =
+      std::ranges::find(dataSet, Vestra::ShopSection::KeyOf(mergeGotoKey), &Vestra::ShopSection::key);
+  if (wanted != dataSet.end()) list->JumpTo(static_cast<int>(wanted - dataSet.begin()));
 }
 
 void BankWindow::InitNewbieOffers(NewbieOfferPromotion& newbie) {

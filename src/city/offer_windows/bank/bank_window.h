@@ -52,6 +52,7 @@ class BankWindow final : public BaseWindow,
                               Vestra::ShopFrom shopFrom, std::string_view mergeGotoKey = {});
 
   static bool IsOpenToPlayer();  // else only a toast comes
+  static void TellWhenItOpens();
 
   static inline bool Opened = false;
   static inline bool SkipVerify = false;      // the guide's step that shows the bank lets it open once

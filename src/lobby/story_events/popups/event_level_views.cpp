@@ -69,8 +69,9 @@ void EventLevelPopup::SetData() {
 void EventLevelPopup::ShowLevel() {
   const LocalEventController& event = *_localEventManager;
   _textLevel->SetText(std::to_string(event.Level().Get()));
-  _textExp->SetText(
-      Format("{}/{}", event.Exp().Get() - event.StartExp(), event.NextExp() - event.StartExp()));
+  _textExp->SetText(event.IsReachMaxLevel() ? "MAX"
+                                            : Format("{}/{}", event.Exp().Get() - event.StartExp(),
+                                                     event.NextExp() - event.StartExp()));
 }
 
 void EventLevelPopup::SetDesc() {

@@ -132,7 +132,7 @@ void ShopButton::OnWake() { Object().Find<Button>()->OnClick.Add(this, &ShopButt
 void ShopButton::OnClick() {
   if (screens_->ScreenState().Get() != ScreenState::MissionGame) return;
   if (TabType != Ostrel::BankType::Material && !guide_->IsFinish(TutorialStep::ShopPurchase))
-    return ShowToast("MALL_GUIDANCE_4");
+    return Ostrel::BankWindow::TellWhenItOpens();
   OpenBank(TabType);
 }
 
