@@ -17,6 +17,7 @@
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/visits_local.h"
 #include "savedata/player/reward_history_local.h"
+#include "savedata/shop/shop_local.h"
 #include "savedata/tables/data_load.h"
 #include "scene/scene_game.h"
 #include "telemetry/analytics/events/session_events.h"
@@ -47,15 +48,7 @@ Task<> GetMails() {
   MailBoxController::SetMailList(co_await NetWorkController::AsyncPost<GetMailsResponse>(question));
 }
 
-// It may have begun on another device. The next start would take it for somebody else's and clear it. What
-// another city has not booked is no debt of this one, nor have the boards missed that one's levels.
-void MoveToCity(UserData& save) {
-  const std::string& player = Ostrel::TheProfile().MergeUdid;
-  if (save.UDID == player) return;
-  save.UDID = player;
-  save.RewardHistory->Purse = {};
-  save.RewardHistory->RewardedLevel = save.Level.Get();
-}
+void MoveHere(UserData& save) { UserProfileAssistant::MoveToCity(save, Ostrel::TheProfile().MergeUdid); }
 
 }  // namespace
 
@@ -86,13 +79,15 @@ Task<Ptr<UserData>> MergeChecks::KeepLatest(Ptr<UserData> device, Ptr<UserData> 
     // He may have gone on elsewhere while the question lay open.
     const auto present = co_await NakamaStorageApi::Instance->LoadUserData();
     if (present.save && NakamaStorageApi::Instance->GoOnFrom(present)) {
-      MoveToCity(*present.save);
+      MoveHere(*present.save);
       const bool isChosen = latest == cloud && present.save->Visits->Hold(*cloud->Visits);
       if (!isChosen) co_return co_await KeepLatest(device, present.save, userDataDiff);
       latest = cloud = present.save;
     }
     latest->Visits->Replace(*(latest == device ? cloud : device)->Visits);
   }
+  const Ptr<UserData>& other = latest == device ? cloud : device;
+  if (other) latest->Shop->TakeOverPurchases(*other->Shop, isDecided);
   // What this device's city has not booked yet is due there, whichever copy goes on.
   if (device) latest->RewardHistory->Purse = device->RewardHistory->Purse;
   if (latest != device || !isDecided) UserProfileSaveController::Save(*latest, false);
@@ -134,7 +129,7 @@ Task<NakamaStorageApi::Loaded> MergeChecks::LoadCloudSave(Ref<UpdateTitlePopup> 
   const auto cloud = co_await NakamaStorageApi::Instance->LoadUserData();
   if (cloud.isTooNew) co_await ShowUpdate(update, userDataDiff, true);
   NakamaStorageApi::Instance->GoOnFrom(cloud);
-  if (cloud.save) MoveToCity(*cloud.save);
+  if (cloud.save) MoveHere(*cloud.save);
   co_return cloud;
 }
 

@@ -2,9 +2,12 @@
 #include "app/messages.h"
 #include "backend/saves/nakama_storage_api.h"
 #include "backend/session/nakama_session_api.h"
+#include "city/offer_windows/billing_controller.h"
+#include "core/collections/sequences.h"
 #include "core/constants/settings.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/store.h"
+#include "journeys/kit/strikes.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/quests/quest_needs.h"
 #include "merge/shop/shop_controller.h"
@@ -31,10 +34,10 @@ struct Cloud final : Counted {
   Ptr<UserData> save;
 };
 
-// The merge game's backend as it is from afar: each answer takes half a second, and the first may take
+// The merge game's backend as it is from afar: each answer takes 0.7 seconds, and the first may take
 // longer.
 struct FarBackend final : HttpService {
-  static constexpr float secondsOfAnswer = 0.5f;
+  static constexpr float secondsOfAnswer = 0.7f;
   FarBackend(HttpService& real, float secondsOfFirst) : real_(real), seconds_(secondsOfFirst) {}
   void Serve(Ptr<HttpExchange> exchange) override {
     InSeconds(std::exchange(seconds_, secondsOfAnswer), this, [this, exchange] { real_->Serve(exchange); });
@@ -229,6 +232,10 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: a change within three minutes replac
     ClosesTablet(TimeSpan::Minutes(1));
     DragsFlower();
   }
+  SUBCASE("the phone lay open, and he hands an order in") {
+    ClosesTablet(TimeSpan::Minutes(1));
+    TapsAtOnce(Named("Order/Deliver"));
+  }
   SUBCASE("he plays on both at once") {
     ClosesTablet(TimeSpan::Seconds(1));
     Merges();
@@ -337,6 +344,7 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: what he does elsewhere while he is a
     Taps("Play");
     Waits(3);
     Sees("Which game is yours?");
+    CHECK_FALSE(CanSee(Named("Toggle/Chosen")));
   }
   Taps("Cloud");
   Taps("Play");
@@ -364,6 +372,50 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: who has played on both chooses, and 
     ClosesTablet();
     Restarts();
   }
+}
+
+TEST_CASE_FIXTURE(TwoDevices, "two devices: what he has paid for comes along once, whichever game goes on") {
+  const auto bagPlaces = [] { return TheSave().InventoryAmountStarterPack.Get(); };
+  const auto toolboxes = [] {
+    return std::ranges::count((*TheSave().DictBoardLocals.Find(MergeBoardIdent::Main))->Stack.Get(),
+                              ItemType::yuanyi_he_01, [](const auto& item) { return item->ItemType; });
+  };
+  Arrives();
+  std::string answer;
+  SUBCASE("he bought it on the phone, and plays the tablet's") {
+    Ostrel::BillingController::Instance->InitiatePurchase("sh_starter_pack", 0, false);
+    WaitsUntil("he has it", [&] { return bagPlaces() == UserData::StarterPackSlots; });
+    answer = "Cloud";
+  }
+  SUBCASE("he bought it on the tablet, and plays the phone's") {
+    GoesToBoard(*this);
+    Merges();
+    tablet->Shop->StorePurchases.push_back({"paid there", "StarterPack_0"});
+    answer = "This device";
+  }
+  const int diamonds = TheSave().GetJewel();
+  PlaysOnTablet();
+  ClosesTablet();
+  Publish(ReloadMain());
+  Sees("Which game is yours?", 30);
+  Taps(answer);
+  Taps("Play");
+  const auto isDue = [] {
+    return UserData::Instance && Contains(TheSave().Shop->StorePurchases, true, &StorePurchase::IsDue);
+  };
+  WaitsUntil("it goes on", isDue, 40);
+  UserProfileSaveController::Save(TheSave(), true);  // else a kill brings the question back
+  const auto hasItOnce = [&] {
+    WaitsUntil("the pack is there", [&] { return bagPlaces() > 0; }, 40);
+    Waits(1);
+    CHECK(bagPlaces() == UserData::StarterPackSlots);
+    CHECK(toolboxes() == 2);
+    CHECK(TheSave().GetJewel() == diamonds);
+  };
+  IsKilledThroughout(*this, hasItOnce, hasItOnce);
+  ClosesTablet();
+  Restarts();
+  hasItOnce();
 }
 
 }  // namespace Journeys

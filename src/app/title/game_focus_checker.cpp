@@ -105,12 +105,12 @@ Task<NakamaStorageApi::Loaded> GameFocusChecker::LoadFromCloud() {
 }
 
 // The first may hand in an order, spend something or begin a film, which would be lost with a game that has
-// gone on elsewhere. But no slow cloud locks him out.
+// gone on elsewhere. But no slow cloud locks him out, least of all whoever only thought for a while.
 Task<> GameFocusChecker::HoldTouches() {
-  constexpr float secondsUnnoticed = 0.5f, mostSeconds = 5;
+  constexpr float secondsUnnoticed = 0.5f;
+  const float mostSeconds = absence_ < TimeSkip ? 2 : 5;
   const InputHold hold;
   co_await UnscaledSeconds(secondsUnnoticed);
-  if (absence_ < TimeSkip) co_return;
   const auto busy = _indicator->ScopeLock();
   co_await UnscaledSeconds(mostSeconds - secondsUnnoticed);
 }

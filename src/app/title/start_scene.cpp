@@ -19,6 +19,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/player/settings_local.h"
+#include "savedata/shop/shop_local.h"
 #include "telemetry/analytics/analytics_controller.h"
 #include "telemetry/analytics/events/lobby_events.h"
 
@@ -152,6 +153,7 @@ Task<> StartScene::UserDataDiff(Ptr<UserData> localData, Ptr<UserData> serverDat
   } else {
     _userData = co_await _userDataDiff->Show(localData, serverData);
   }
+  _userData->Shop->TakeOverPurchases(*(_userData == localData ? serverData : localData)->Shop, false);
   UserProfileSaveController::Save(*_userData, false);
   AnalyticsController::LogEvent_ProfileSave_SelectProfile(TheLogins().CurrentPlarformType(),
                                                           _userData == localData);

@@ -5,8 +5,10 @@
 #include "core/constants/environment.h"
 #include "core/reactive/click_streams.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/user_profile_save_server_controller.h"
+#include "savedata/shop/shop_local.h"
 #include "scene/text_binding.h"
 #include "telemetry/analytics/events/lobby_events.h"
 #include "ui/popups/dialog_popups.h"
@@ -128,10 +130,14 @@ Task<bool> PlatformButton::AsyncServer(PlatformLogin login) {
   }
   const bool keepsDevice = kept == deviceSave;
   AnalyticsController::LogEvent_ProfileSave_SelectProfile(Type(), keepsDevice);
-  co_return co_await (keepsDevice ? LinkAccount(login) : SetAsSecondaryDevice(login));
+  if (!keepsDevice) co_return co_await SetAsSecondaryDevice(login, cloudSave);
+  if (!co_await LinkAccount(login)) co_return false;
+  deviceSave->Shop->TakeOverPurchases(*cloudSave->Shop, false);
+  UserProfileSaveController::SaveBeforeLeaving();
+  co_return true;
 }
 
-Task<bool> PlatformButton::SetAsSecondaryDevice(PlatformLogin login) {
+Task<bool> PlatformButton::SetAsSecondaryDevice(PlatformLogin login, Ptr<UserData> chosen) {
   const auto idOf = [&](PlatformLoginType platform) {
     return GetPlatformType() == platform ? login.id : std::string();
   };
@@ -143,6 +149,9 @@ Task<bool> PlatformButton::SetAsSecondaryDevice(PlatformLogin login) {
   Debug::LogError("SetAsSecondaryDevice success and will quit.");
   NakamaSessionApi::Instance->Invalidate();
   UserProfileSaveController::ClearSave();
+  chosen->Shop->TakeOverPurchases(*_localUserData->Shop, false);
+  UserProfileAssistant::MoveToCity(*chosen, _localUserData->UDID.value_or(""));
+  UserProfileSaveController::Save(*chosen, true);
   StartScene::QuitGame();
   co_return true;
 }

@@ -34,7 +34,7 @@ class PlatformButton : public platform::Component {
  private:
   platform::Task<bool> AsyncServerOrLog(PlatformLogin login);
   platform::Task<bool> AsyncServer(PlatformLogin login);
-  platform::Task<bool> SetAsSecondaryDevice(PlatformLogin login);
+  platform::Task<bool> SetAsSecondaryDevice(PlatformLogin login, platform::Ptr<UserData> chosen);
   platform::Task<bool> LinkAccount(PlatformLogin login);
   platform::Task<bool> HijackLink(PlatformLogin login) const;
   void FailedLogin() const;

@@ -12,6 +12,7 @@
 #include "platform/scenes/application.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
+#include "savedata/shop/shop_local.h"
 #include "savedata/tables/data_load.h"
 #include "savedata/tables/static_tables.h"
 #include "ui/popups/testing.h"
@@ -44,6 +45,13 @@ struct SignInStage : PopupStage {
   }
   const Ptr<AtlasConfig> atlases = New<AtlasConfig>();
   ~SignInStage() { backend->Save(); }
+  static std::string Due(const UserData& save) {
+    std::string due;
+    for (const StorePurchase& bought : save.Shop->StorePurchases) {
+      if (bought.IsDue) due += bought.Transaction;
+    }
+    return due;
+  }
   void SignIn() {
     services->script->Plan("facebook.login", {ServiceAnswer::Ok, std::string(People()[0].id)});
     NakamaSessionApi::Instance->Authenticate().OwnedBy(*backend);
@@ -66,12 +74,14 @@ TEST_CASE_FIXTURE(SignInStage, "the game is kept with the player's Facebook acco
 }
 
 TEST_CASE_FIXTURE(SignInStage, "an account that has a save already") {
+  save->Shop->StorePurchases.push_back({"paid there", "StarterPack_0"});
   NakamaStorageApi::Instance->SaveUserData(save).OwnedBy(*backend);
   Run(1);
   const JsonObject other = backend->Users().begin()->value.AsObject();
   other.Set("facebookId", People()[0].id);
   Ostrel::TheProfile().MergeUdid = "device-2";
   NakamaSessionApi::Instance->Invalidate();
+  save->Shop->StorePurchases = {{"paid here", "StarterPack_0"}};
   UserProfileSaveController::Save(*save, true);
   SignIn();
   const auto choice = UIViewController::CheckView<UserProfileSelectPopup>("UserDataDiff");
@@ -89,6 +99,7 @@ TEST_CASE_FIXTURE(SignInStage, "an account that has a save already") {
     CHECK(TheLogins().FacebookId == People()[0].id);
     CHECK(other.GetText("facebookId").empty());
     CHECK(UserProfileSaveController::ExistSaveData());
+    CHECK(Due(*save) == "paid there");
   }
   SUBCASE("the player goes on with the account's") {
     click("Panel/Content/Cloud");
@@ -97,7 +108,7 @@ TEST_CASE_FIXTURE(SignInStage, "an account that has a save already") {
     CHECK(owner("device-2") == owner("device-1"));
     CHECK(Application::IsQuitting());
     Application::End();  // writes nothing any more
-    CHECK_FALSE(UserProfileSaveController::ExistSaveData());
+    CHECK(Due(*UserProfileSaveController::Load(false)) == "paid here");
     TakeErrors();
   }
 }

@@ -47,7 +47,8 @@ std::string VersionAfter(const Visit& visit) {
 
 // One for all copies that hold the same deeds: a device on which the game only lay open saves nothing new.
 std::string VersionOf(const UserData& save) {
-  return save.Visits->Latest.empty() ? NewGuid() : VersionAfter(save.Visits->Latest.back());
+  constexpr std::string_view beforeAnyVisit = "no visit";
+  return save.Visits->Latest.empty() ? std::string(beforeAnyVisit) : VersionAfter(save.Visits->Latest.back());
 }
 
 std::string_view Provider() {

@@ -87,7 +87,7 @@ TEST_CASE_FIXTURE(Beginner, "tutorials: who quits during the first start gets on
   PlacesOffice();
   WaitsForHole("office");
   Restarts();
-  Sees("Our stickerbook is here!");
+  Sees("Your neighbours have noticed");
   PressesBack();
   Waits(1);
   CHECK_FALSE(IsGuided());

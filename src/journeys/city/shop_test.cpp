@@ -229,6 +229,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster
   const DateTime end = TheSave().Shop->GetEnergyBoosterExpiredTime();
   Restarts(end - DateTime::Now() - TimeSpan::Minutes(30));
   EnergyController::Instance->UseEnergy(TheSave().GetEnergy() - 10, AnalyticsController::EnergySpent::Cheat);
+  Waits(1);
   Restarts(TimeSpan::Minutes(40));  // it ends meanwhile
   CHECK(std::abs(TheSave().GetEnergy() - 45) <= 1);
   CHECK(EnergyController::Instance->GetChargeTime() == TimeSpan::Minutes(2));

@@ -211,7 +211,7 @@ void ShopController::RestorePurchase(std::string_view key) {
     data.ItemKey.erase(data.ItemKey.begin() + static_cast<std::ptrdiff_t>(i));
     data.ItemCount.erase(data.ItemCount.begin() + static_cast<std::ptrdiff_t>(i));
   }
-  PurchasedMsg_Base(data, false);
+  PurchasedMsg_Base(data, data.Has(SaleType::LimitedRepeat));
 }
 
 void ShopController::PurchasedMsg(std::string_view key) {
@@ -304,10 +304,11 @@ Task<bool> ShopController::AsyncPurchase(std::string productId) {
   co_return (co_await *purchase).Status == Ostrel::PurchaseStatus::Success;
 }
 
-// Kept beside the save, in its file: the purchases that it holds, the latest last. The store may report
-// several of them again.
-static constexpr std::string_view heldTransactions = "LastTransaction";
-static constexpr std::size_t longestMemory = 2000;  // letters: some fifty purchases
+// An older program kept its latest ones beside the save.
+static bool HadGotBefore(std::string_view transaction) {
+  const std::string held = SaveFile(Defines::OBSCURED_SAVE_FILE).GetText("LastTransaction");
+  return Format(" {} ", held).contains(Format(" {} ", transaction));
+}
 
 // Also of a purchase that was paid before the last quit.
 void ShopController::OnPurchaseResult(const std::string& productId, const Ostrel::PurchaseResult& result) {
@@ -316,20 +317,17 @@ void ShopController::OnPurchaseResult(const std::string& productId, const Ostrel
   if (!product) return;
   // The save had its goods, but the game was stopped before the city's server heard of its currencies. Where
   // the server numbers the purse's changes, the save has sent them again by itself.
-  KeyValueFile& save = SaveFile(Defines::OBSCURED_SAVE_FILE);
-  std::string held = save.GetText(heldTransactions);
-  const auto asWord = [](std::string_view transactions) { return Format(" {} ", transactions); };
-  if (result.AreResourcesGiven && asWord(held).contains(asWord(product->transactionId))) {
+  const std::string& transaction = product->transactionId;
+  if (result.AreResourcesGiven && (Saved().HasGot(transaction) || HadGotBefore(transaction))) {
     if (!PurseLocal::Known) ProvideCurrencies(DataShop::EntryOf(DataShop::InappKeyToKey(productId)));
     return;
   }
-  held += " " + product->transactionId;
-  save.Set(heldTransactions, held.substr(held.size() - std::min(held.size(), longestMemory)));
   PruchasedMsgProduct(*product);
 }
 
 void ShopController::PruchasedMsgProduct(const StoreProduct& product) {
   const std::string key = DataShop::InappKeyToKey(product.id);
+  Saved().StorePurchases.push_back({product.transactionId, key});
   AnalyticsController::LogEvent_STATE_INFO(GetNextGroup(key, true));
   Saved().SetPayInfo(key);
   if (const auto row = DataShop::GetDataByProductId(product.id)) Saved().AddUSDSpentData(row->InAppUSD);

@@ -38,6 +38,24 @@ bool IsOfThisSeason(DateTime bought) {
 
 }  // namespace
 
+// Some goods are there for good, and the server may have given them back already. Of a guild's pack its
+// members have had their share, and the diamonds are the city's.
+static bool IsStillMissing(const UserData& save, const BaseShopData& pack) {
+  if (pack.TabID == "GuildPack") return false;
+  if (pack.Key == "WinterSeasonPass_0") return !save.SeasonPass->IsVip.Get();
+  const bool isForGood = pack.Key == "BoardExpand_0" || pack.Key == "AreaMysteryIsland_0";
+  return !isForGood || !save.Shop->HasBought(pack.Key);
+}
+
+// What he has paid for in a game that has given way to this one.
+static void HandOverPurchases(UserData& save) {
+  for (StorePurchase& purchase : save.Shop->StorePurchases) {
+    const auto pack = DataShop::GetData(purchase.ShopKey);
+    if (!pack || !std::exchange(purchase.IsDue, false)) continue;
+    if (IsStillMissing(save, *pack)) ShopController::Instance->RestorePurchase(pack->Key);
+  }
+}
+
 // The program may have been stopped before the city's server had booked a change of the purse, before the
 // boards had got what a new level brings them, or before a new name or guild was paid.
 static Task<> FinishLastDeeds(Ref<UserData> save) {
@@ -46,6 +64,7 @@ static Task<> FinishLastDeeds(Ref<UserData> save) {
   co_await NextFrame();
   save->RewardHistory->Purse->Resume();
   GiveLevelRewards();
+  if (ShopController::Instance) HandOverPurchases(*save);
   TownProfile::FinishRenaming();
   // None when the game is being loaded anew.
   if (const auto guilds = GuildController::Instance) guilds->FinishFounding().OwnedBy(guilds);

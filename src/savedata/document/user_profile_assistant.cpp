@@ -5,6 +5,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/document/visits_local.h"
 #include "savedata/events/quest_local.h"
+#include "savedata/player/reward_history_local.h"
 #include "savedata/shop/shop_local.h"
 
 namespace Vestra {
@@ -56,6 +57,15 @@ bool UserProfileAssistant::LocalIsLatest(const Ptr<UserData>& a, const Ptr<UserD
     Debug::LogErrorFormat("LocalIsLatest {}", error.what());
     return true;
   }
+}
+
+// The next start would take it for somebody else's and clear it. What another city has not booked is no debt
+// of this one, nor have the boards missed that one's levels.
+void UserProfileAssistant::MoveToCity(UserData& data, const std::string& player) {
+  if (data.UDID == player) return;
+  data.UDID = player;
+  data.RewardHistory->Purse = {};
+  data.RewardHistory->RewardedLevel = data.Level.Get();
 }
 
 bool UserProfileAssistant::RemoveBoard(UserData& data, MergeBoardIdent ident) {

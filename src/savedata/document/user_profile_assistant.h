@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <utility>
 
 #include "core/constants/merge_game.h"
@@ -19,6 +20,9 @@ int GetChangedInventoryAmount(const UserData& data);  // the bag, with the slots
 
 // After a while in the background: the copy in memory may stay in use.
 bool LocalIsLatest(const platform::Ptr<UserData>& a, const platform::Ptr<UserData>& b);
+
+// It may have begun in the city of another device.
+void MoveToCity(UserData& data, const std::string& player);
 
 bool RemoveBoard(UserData& data, MergeBoardIdent ident);  // never the main board
 

@@ -14,10 +14,11 @@ namespace Vestra {
 using namespace platform;
 using AppUtils::GetGameTime;
 
+DESCRIBE(StorePurchase) { FIELDS(Transaction, ShopKey, IsDue); }
 DESCRIBE(ShopLocal) {
   FIELDS(RedDotTime, PayCount, LastPayItem, LastPayTime, LastPayJewel, LastPayCoin, IsFirstOpenExpandBoard);
   FIELDS(UsdSpentDataLocal, JewelSpentDataLocal, ShopItems, Board, RepeatItems, MultipleRewardItems);
-  FIELDS(ShopStepProgresses, IsPayUser, ShopAdvancedOpen, GuildPackageItems);
+  FIELDS(ShopStepProgresses, IsPayUser, ShopAdvancedOpen, GuildPackageItems, StorePurchases);
 }
 
 namespace {
@@ -222,6 +223,18 @@ void ShopLocal::SetPayInfo(std::string shopKey) {
   LastPayTime = GetGameTime();
   LastPayJewel = save.GetJewel();
   LastPayCoin = save.GetGold();
+}
+
+bool ShopLocal::HasGot(std::string_view transaction) const {
+  return Contains(StorePurchases, transaction, &StorePurchase::Transaction);
+}
+
+void ShopLocal::TakeOverPurchases(const ShopLocal& other, bool hasGoneOnFromIt) {
+  for (const StorePurchase& bought : other.StorePurchases) {
+    const bool isHere = hasGoneOnFromIt && !bought.IsDue;
+    if (!isHere && !HasGot(bought.Transaction))
+      StorePurchases.push_back({bought.Transaction, bought.ShopKey, .IsDue = true});
+  }
 }
 
 USDSpentDataLocal& ShopLocal::GetUSDSpentData() {

@@ -7,6 +7,13 @@ namespace Vestra {
 
 struct BaseShopData;
 
+// Paid for with real money.
+struct StorePurchase {
+  static void Describe(platform::Description<StorePurchase>);
+  std::string Transaction, ShopKey;
+  bool IsDue = false;  // another copy of the save had it, which the player has given up for this one
+};
+
 // All that the shop remembers. Entries are named by their shop keys; an operation on a key that the shop's
 // table lacks raises. An entry's tab tells where its purchases are counted.
 class ShopLocal final : public platform::Counted {
@@ -29,6 +36,7 @@ class ShopLocal final : public platform::Counted {
   platform::OrderedMap<std::string, Record<ShopStepProgress>> ShopStepProgresses;        // by tab
   platform::OrderedMap<std::string, Record<Vestra::ShopAdvancedOpen>> ShopAdvancedOpen;  // by offer
   platform::OrderedMap<std::string, Record<GuildPackageItem>> GuildPackageItems;         // by shop key
+  std::vector<StorePurchase> StorePurchases;  // this copy of the save has what they brought, or gets it yet
 
   // --- Collections, made when they are missing
   Record<ShopItemDailyCollection> GetDailyItems(const std::string& tabID) { return ShopItems[tabID]; }
@@ -76,6 +84,11 @@ class ShopLocal final : public platform::Counted {
   void AddJewelSpentData(int jewel) { GetJewelSpentData().AddSpentJewel(jewel); }
   USDSpentDataLocal& GetUSDSpentData();
   Vestra::JewelSpentDataLocal& GetJewelSpentData();
+
+  bool HasGot(std::string_view transaction) const;
+  // What was only paid for in a copy that gives way to this one is due here. One that has gone on from the
+  // other has its goods, all but those that were still due there.
+  void TakeOverPurchases(const ShopLocal& other, bool hasGoneOnFromIt);
 
   // --- Offers that open by themselves
   std::vector<std::string> GetAdvancedAppearedKeys() const;  // on offer now

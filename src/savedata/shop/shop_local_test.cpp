@@ -32,7 +32,7 @@ TEST_CASE_FIXTURE(ShopWorld, "a new record") {
       R"({"RedDotTime":"0001-01-01T00:00:00","PayCount":0,"LastPayTime":"0001-01-01T00:00:00","LastPayJewel":0,)"
       R"("LastPayCoin":0,"IsFirstOpenExpandBoard":false,"ShopItems":{},"Board":{},"RepeatItems":{},)"
       R"("MultipleRewardItems":{},"ShopStepProgresses":{},"IsPayUser":false,"ShopAdvancedOpen":{},)"
-      R"("GuildPackageItems":{}})");
+      R"("GuildPackageItems":{},"StorePurchases":[]})");
 }
 
 TEST_CASE_FIXTURE(ShopWorld, "purchases are counted where the entry's tab keeps them") {

@@ -64,6 +64,7 @@ void UserProfileView::EnableInitData() { _goInitData->SetActive(true); }
 
 void UserProfileView::SetData(Ptr<UserData> data) {
   Data = std::move(data);
+  _toggle->SetOn(false);  // he may be asked again
   // A game that lies open goes on writing its save.
   const DateTime played = Data->Visits->LastDeed();
   _textDate->SetText(ShortDateAndTime(played != DateTime() ? played : Data->DateTimeSave));
