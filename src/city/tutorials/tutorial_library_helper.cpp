@@ -17,6 +17,7 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/offer_windows/chains/travel_widgets.h"
+#include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/tutorials/steps/flow_steps.h"
@@ -83,6 +84,16 @@ bool AddTravelStepsIfNeeded(TutorialSteps& steps, std::string_view location, Ves
 
 bool AddTravelStepsIfNeeded(TutorialSteps& steps, const Entity& entity, Vestra::Callback<> onFinished) {
   return AddTravelStepsIfNeeded(steps, entity.Location, std::move(onFinished));
+}
+
+bool IsOpenToWork(std::string_view location) {
+  const LocationLockModel& place = TheProfile().LocationsController->GetLocationModel(location);
+  return !place.Data->IsExpedition && !place.LockObject();
+}
+
+std::string_view NearestWorkplace() {
+  const std::string& shown = TheMap().CurrentLocation->Id;
+  return IsOpenToWork(shown) ? std::string_view(shown) : LocationData::def;
 }
 
 const Productions* ProduceProductions(const EntityData& entityData) {

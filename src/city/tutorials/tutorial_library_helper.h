@@ -26,6 +26,9 @@ bool AddTravelStepsIfNeeded(TutorialSteps& steps, std::string_view location,
                             Vestra::Callback<> onFinished = {});
 bool AddTravelStepsIfNeeded(TutorialSteps& steps, const Entity& entity, Vestra::Callback<> onFinished = {});
 
+bool IsOpenToWork(std::string_view location);  // to build and to clear; no expedition, and not locked
+std::string_view NearestWorkplace();           // the place that is shown, else the town
+
 const Productions* ProduceProductions(const EntityData& entityData);  // none but for buildings
 // The first of its productions that can yield this. A type without an id stands for any item.
 platform::Ptr<Production> GetProductionByResource(const EntityData& entityData, const ResourceType& resource);

@@ -1,10 +1,12 @@
 #include "city/economy/inventory.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
 #include "city/windows/paging/page_turner.h"
 #include "city/windows/window_manager.h"
 #include "journeys/player.h"
 #include "local/stored_object.h"
+#include "platform/content/terms.h"
 #include "ui/screens/screen_controller.h"
 
 using namespace platform;
@@ -71,7 +73,7 @@ TEST_CASE_FIXTURE(Reader,
             HasDone(city, {201, 101, 102, 1001, 118, 103, 1002, 104, 105, 119, 402, 403, 404, 406});
           }});
   OpensQuests();
-  CHECK(Reads(Named("Overview/List")).starts_with("A hot afternoon"));
+  CHECK(Reads(Named("Overview/List")).starts_with(TheGlobalQuests().GetQuestName(timed)));
   Looks("timed");
   Taps(Named("Marks/More"));
   LetsPass(TimeSpan::Minutes(31));
@@ -102,7 +104,10 @@ TEST_CASE_FIXTURE(Reader, "quests window: the strip turns to the quests that hav
   const int chosen = strip.CurrentPage();
   REQUIRE(chosen > 4);
   Looks("chosen");
-  Drags(Vector2{200, stripHeight}, Vector2{480, stripHeight});
+  const auto inStrip = [](float fromItsStart) {
+    return Vector2{Terms::IsRightToLeft() ? 540 - fromItsStart : fromItsStart, stripHeight};
+  };
+  Drags(inStrip(200), inStrip(480));
   Waits(3);
   CHECK(strip.CurrentPage() < chosen - 3);
   Looks("turned");

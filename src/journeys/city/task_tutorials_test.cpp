@@ -1,14 +1,26 @@
+#include "city/config/database/data_base_controller.h"
+#include "city/config/quests/quest_description.h"
+#include "city/config/quests/quests_db.h"
 #include "city/config/resource.h"
 #include "city/economy/inventory.h"
+#include "city/feature_windows/locations/map_window.h"
 #include "city/map/map.h"
 #include "city/quests/exercises/city_exercises.h"
+#include "city/quests/exercises/exercise_factory.h"
+#include "city/quests/exercises/exercise_kinds.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
+#include "city/tutorials/hole.h"
 #include "city/tutorials/library/map_tutorials.h"
 #include "city/tutorials/library/resource_tutorials.h"
+#include "city/tutorials/steps/flow_steps.h"
+#include "city/tutorials/steps/ui_steps.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/loading/loader_manager.h"
+#include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/pupil.h"
+#include "journeys/kit/windows.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -139,4 +151,74 @@ TEST_CASE_FIXTURE(Asker, "tutorials: a task of another place is shown there") {
   HasHadEnough();
   Taps(Named("QuestButton"));
   Sees("Behind the boulder");
+}
+
+namespace {
+
+using Way = Ostrel::ExerciseHelp::Way;
+
+// One task of the quests for each way to lead him. What is done wherever he is stays out.
+std::map<Way*, Ptr<Ostrel::ExerciseDescription>> TasksByWay() {
+  namespace Help = Ostrel::ExerciseHelp;
+  const std::set<Way*> everywhere{Help::MainBoard,   Help::Zoom,         Help::Music,
+                                  Help::HelpFriends, Help::VisitFriends, Help::AddFriend};
+  std::map<Way*, Ptr<Ostrel::ExerciseDescription>> tasks;
+  for (const auto& [id, quest] : Ostrel::TheDataBase().QuestsDB->Quests) {
+    for (const auto& task : quest->Exercises) {
+      const auto kind = Ostrel::ExerciseKind::Of(task->Type);
+      if (kind && kind->help && !everywhere.contains(kind->help)) tasks.emplace(kind->help, task);
+    }
+  }
+  return tasks;
+}
+
+struct Globetrotter : Asker {
+  static const std::string& Place() { return Ostrel::TheMap().CurrentLocation->Id; }
+
+  void GoesTo(const std::string& place) {
+    TheTutorials().EndCurrentTutorial(true);
+    ClosesAllWindows(*this);
+    if (Place() == place) return;
+    Ostrel::TheLoader().LoadLocationAsync(place);
+    WaitsUntil("he has arrived", [&] { return Ostrel::TheMap().IsLoaded && Place() == place; }, 20);
+    Waits(1);
+  }
+
+  static bool IsOnHisWay() {
+    const Ostrel::TutorialStep* step = TheTutorials().CurrentStep().Get();
+    return dynamic_cast<const Ostrel::HudTutorialStep*>(step) ||
+           dynamic_cast<const Ostrel::MapWindow::Step*>(step) ||
+           dynamic_cast<const Ostrel::WaitLocationLoadStep*>(step);
+  }
+
+  // Where he is when there is no further way to go.
+  std::string IsLedTo(const Ptr<Ostrel::ExerciseDescription>& task) {
+    Ostrel::ExerciseFactory::MakeExercise(task)->GetHelpButtonAction()();
+    for (Waits(0.5f); IsOnHisWay(); Waits(0.5f))
+      if (TheTutorials().Hole->Object().IsActive()) TapsAtOnce(MiddleOfHole());
+    return Place();
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Globetrotter,
+                  "tutorials: from a place where nothing can be done a task leads to where it can") {
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            IsPastAllBut(city, {});
+            IsPast(city, {9300, 9301, 9302, 9320, 9321});
+          }});
+  const auto tasks = TasksByWay();
+  std::map<Way*, std::string> goals;
+  for (const char* from : {"sands", "valley", "def"}) {
+    for (const auto& [way, task] : tasks) {
+      CAPTURE(from);
+      CAPTURE(ToText(task->Type));
+      GoesTo(from);
+      const std::string goal = IsLedTo(task);
+      const bool isShownMore = IsGuided() || Ostrel::TheWindows().IsAnyWindowOpen();
+      CHECK((goal != from || isShownMore || goal == task->LocationId));
+      CHECK(goal == goals.try_emplace(way, goal).first->second);
+    }
+  }
 }

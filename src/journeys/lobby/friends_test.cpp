@@ -3,6 +3,7 @@
 #include "journeys/kit/novice.h"
 #include "journeys/kit/strikes.h"
 #include "local/backend/backend.h"
+#include "merge/shop/countdown.h"
 #include "platform/content/terms.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
@@ -218,8 +219,8 @@ TEST_CASE_FIXTURE(Neighbour, "friends: two players find each other, exchange pre
   Taps(Named("FriendsItemView_0/Remove"));
   Sees("Do you want to remove Bert");
   Taps("OK");
+  WaitsUntil("they are friends no more", [] { return TheSave().FriendsData->MyList.IsEmpty(); });
   Sees("Friends (0/20)");
-  CHECK(TheSave().FriendsData->MyList.IsEmpty());
 }
 
 TEST_CASE_FIXTURE(Neighbour, "friends: each present is taken and given once, whatever comes between") {
@@ -437,7 +438,7 @@ TEST_CASE_FIXTURE(Neighbour, "mail: a letter is taken once for good, and another
   CHECK(Reads(Named("Mail/Count")) == "4");
   Taps(Named("Social/Mail"));
   Sees("[4/50]");
-  Sees("6d 23h");
+  Sees(RemainTimeText(TimeSpan::Days(6) + TimeSpan::Hours(23), TimeForm::Starter));
   Waits(1);
   Looks("mailbox");
   Taps(Named("DetailedMailItemViewBox_0/Open"));

@@ -5,6 +5,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
+#include "city/config/ground/locations_db.h"
 #include "city/economy/entities/expansions_manager.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -46,6 +47,12 @@ Ref<SceneObject> MakeOnSquare(std::string_view path, int id, SceneObject& parent
       ResourcesManagerExt::TryInstantiatePrefab(*ResourcesManager::Instance, path, &parent, true);
   if (made) made->SetLocalPosition(MapUtils::MakePixelsFromIsometric(Expansions::GetExpansionPosition(id)));
   return made;
+}
+
+bool IsOnMapOf(const LocationData& location, Vector2i position) {
+  const auto [size, indent] = Map::GetMapArrayDimensions(location);
+  const Vector2i cell = position + Vector2i(indent, indent);
+  return std::min(cell.x, cell.y) >= 0 && std::max(cell.x, cell.y) < size;
 }
 
 }  // namespace
@@ -99,8 +106,7 @@ bool Expansions::IsExpansionEnabled(const ExpansionData* expansionData) {
 }
 
 bool Expansions::IsExpansionOnMap(Vector2i position) {
-  const Vector2i cell = position + TheMap().Indent;
-  return std::min(cell.x, cell.y) >= 0 && std::max(cell.x, cell.y) < TheMap().mapSize;
+  return IsOnMapOf(*TheMap().CurrentLocation, position);
 }
 
 Vector2i Expansions::GetProbe(int id, ExpansionBorder side) {
@@ -116,10 +122,11 @@ std::optional<int> Expansions::GetNeighbourId(int id, ExpansionBorder side) {
 
 std::vector<int> Expansions::GetNeighbors(int expansionId) {
   using enum ExpansionBorder;
+  const Ptr<LocationData> home = TheDataBase().GetLocationData(GetLocation(expansionId));  // not always shown
   std::vector<int> ids;
   for (const ExpansionBorder side : {RightTop, LeftBottom, LeftTop, RightBottom}) {
     const std::optional<int> id = GetNeighbourId(expansionId, side);
-    if (id && IsExpansionOnMap(GetProbe(expansionId, side))) ids.push_back(*id);
+    if (id && IsOnMapOf(*home, GetProbe(expansionId, side))) ids.push_back(*id);
   }
   return ids;
 }

@@ -28,14 +28,12 @@ namespace Ostrel {
 
 using namespace platform;
 using TutorialLibraryHelper::AddTravelStepsIfNeeded;
+using TutorialLibraryHelper::NearestWorkplace;
 
 namespace {
 
-void AddWayHomeFromExpedition(TutorialSteps& steps) {
-  if (TheMap().IsExpedition()) AddTravelStepsIfNeeded(steps, LocationData::def);
-}
-
 void AddWarehouseSteps(BaseTutorial& tutorial, int entityId, EndCallbackType buttonEnd) {
+  AddTravelStepsIfNeeded(*tutorial.CurrentSteps, NearestWorkplace());
   tutorial.Step(New<HudTutorialStep>(
       HudPath::Warehouse, HudStepOptions{.endCallbackType = buttonEnd, .isBuildingModeSupported = true}));
   tutorial.Step(New<WarehouseWindow::Step>(entityId, false, TutorialStepOptions{}));
@@ -90,6 +88,7 @@ bool BaseBuildingTutorial::TryFindInPromotions(int entityId) {
 }
 
 void BaseBuildingTutorial::AddShopSteps(ShopPage page, std::optional<int> entityId) {
+  AddTravelStepsIfNeeded(*CurrentSteps, NearestWorkplace());
   Step(New<TStepDelayed>([page] { TutorialLibraryHelper::OpenShopCategory(page); }));
   if (!entityId) return;
   Step(New<WindowedTutorialStep>(ShopWindow::PREFAB_PATH, TutorialStepOptions{}, *entityId,
@@ -111,7 +110,6 @@ BuildBuildingTutorial::BuildBuildingTutorial(int entityId, bool canCheckUpgrades
   if (TryFindInPromotions(entityId)) return;
   if (ShopWindow::HavePageInShop(data->ShopData->ShopPage)) {
     if (!ShopRules::IsListed(*data)) return;  // it comes with an event
-    AddWayHomeFromExpedition(*CurrentSteps);
     AddShopSteps(data->ShopData->ShopPage, entityId);
     return;
   }
@@ -165,7 +163,6 @@ ShowBuildingTutorial::ShowBuildingTutorial(int entityId) {
 
 ShowInWarehouseTutorial::ShowInWarehouseTutorial(const Entity& entity) {
   if (!entity.Stored()) return;
-  AddWayHomeFromExpedition(*CurrentSteps);
   AddWarehouseSteps(*this, entity.Id(), EndCallbackType::onWindowOpen);
 }
 
@@ -179,7 +176,8 @@ EntityShowTutorial::EntityShowTutorial(int id, std::optional<bool> existing,
 }
 
 ShowAnyEntityTutorial::ShowAnyEntityTutorial(EntityClass type, bool finished, bool canBeMapObject) {
-  std::vector<Ptr<Entity>> candidates = OwnCity().EntitiesOnCurLoc();
+  std::vector<Ptr<Entity>> candidates = OwnCity().Entities.Where(
+      [place = NearestWorkplace()](const Entity& entity) { return entity.Location == place; });
   std::erase_if(candidates, [&](const Ptr<Entity>& entity) {
     if (!IsOfClass(*entity, type) || (entity->Data->BuildingData->IsMapObject && !canBeMapObject))
       return true;

@@ -37,30 +37,34 @@ namespace Ostrel {
 
 using namespace platform;
 using TutorialLibraryHelper::AddTravelStepsIfNeeded;
+using TutorialLibraryHelper::IsOpenToWork;
+using TutorialLibraryHelper::NearestWorkplace;
 
 namespace {
 
 const std::string& ShownLocation() { return TheMap().CurrentLocation->Id; }
 
 // Nothing else can be touched meanwhile, so it says what to do, and offers a way out.
-Ptr<TutorialStep> HoldNearestBuilding(bool EntityMapData::* ability, std::string hint) {
+void AddHoldNearestBuilding(BaseTutorial& tutorial, bool EntityMapData::* ability, std::string hint) {
   const auto isAble = [ability](const EntityData& data) { return data.MapData.*ability; };
   const EntitySearchEngine query{
       .entityType = EntityType::Building, .stored = false, .dataCondition = isAble, .nearest = true};
-  const auto step = New<EntityLongClickTutorialStep>(Always(query.FindExisting()));
-  step->AssitData = Bubble(std::move(hint), {.PositionType = AssistDataPosition::Bottom,
-                                             .HoleType = HoleType::HandLongClick,
-                                             .SkipTutorialEnabled = true});
-  return step;
+  const Ptr<Entity> building = query.FindExisting();
+  if (building) AddTravelStepsIfNeeded(*tutorial.CurrentSteps, *building);
+  tutorial.Step(New<EntityLongClickTutorialStep>(Always(building)),
+                Bubble(std::move(hint), {.PositionType = AssistDataPosition::Bottom,
+                                         .HoleType = HoleType::HandLongClick,
+                                         .SkipTutorialEnabled = true}));
 }
 
 EntitySearchEngine ObstacleFilter(std::optional<int> obstacleEntityId) {
   return {
       .entityType = EntityType::Decor,
       .decorType = DecorType::Obstacle,
-      .location = ShownLocation(),
+      .location = std::string(NearestWorkplace()),
       .onUnlockedExpansion = true,
       .dataCondition = [=](const EntityData& data) { return obstacleEntityId.value_or(data.Id) == data.Id; },
+      .entityCondition = [](const Entity& entity) { return IsOpenToWork(entity.Location); },
       .nearest = true};
 }
 
@@ -100,11 +104,11 @@ ZoomTutorial::ZoomTutorial() {
 }
 
 MoveEntityTutorial::MoveEntityTutorial() {
-  Step(HoldNearestBuilding(&EntityMapData::IsMovable, "#EXERCISE_MOVE_ENTITY_HINT"));
+  AddHoldNearestBuilding(*this, &EntityMapData::IsMovable, "#EXERCISE_MOVE_ENTITY_HINT");
 }
 
 RotateEntityTutorial::RotateEntityTutorial() {
-  Step(HoldNearestBuilding(&EntityMapData::IsRotatable, "#EXERCISE_ROTATE_ENTITY_HINT"));
+  AddHoldNearestBuilding(*this, &EntityMapData::IsRotatable, "#EXERCISE_ROTATE_ENTITY_HINT");
   Step(New<WaitActionTooltipStep>());
   const auto turn = New<ClickUiStep>();
   turn->OnStart.Add(turn, [step = Ref(*turn)] {
@@ -130,7 +134,7 @@ ObstacleTutorial::ObstacleTutorial(EntitySearchEngine filter) {
     return;
   }
   filter.onUnlockedExpansion = false;
-  filter.location = ShownLocation();
+  filter.location = NearestWorkplace();
   if (const Ptr<Entity> beyond = FindHereOrElsewhere(filter)) {
     TheTutorials().StartShowExpansion(
         Expansions::GetExpansionIdByPosition(beyond->IsometricData->Position(), beyond->Location));
@@ -176,16 +180,29 @@ ShowExpansionTutorial::ShowExpansionTutorial(int id) {
 
 ShowManyExpansionsTutorial::ShowManyExpansionsTutorial(int needExpansionsCount)
     : needExpansionsCount(needExpansionsCount) {
+  if (TheMap().IsExpedition()) {  // where nothing is for sale
+    TravelTo(LocationData::def);
+    return;
+  }
   if (TheProfile().LocationsController->GetLocationModel(ShownLocation()).LockObject()) {
     const std::vector<ExpansionData> here = TheExpansions().GetExpansions(ShownLocation());
     if (!TravelToLand(false) && !here.empty()) ReplaceTutorial(*New<ShowExpansionTutorial>(here.front().Id));
     return;
   }
+  ShowLandHere();
+  if (IsEmpty()) TravelToLand(true);
+}
+
+void ShowManyExpansionsTutorial::ShowLandHere() {
+  expansionLockedByLevelOrBuilding.reset();
   const std::vector<int> forSale = GetExpansionsToUnlock(ShownLocation());
   for (const int id : forSale) AddUnlockStep(*this, id);
   if (std::ssize(forSale) < needExpansionsCount && expansionLockedByLevelOrBuilding)
     Step(New<ClickLockedExpansionStep>(*expansionLockedByLevelOrBuilding));
-  if (IsEmpty()) TravelToLand(true);
+}
+
+bool ShowManyExpansionsTutorial::TravelTo(std::string_view location) {
+  return AddTravelStepsIfNeeded(*CurrentSteps, location, {this, &ShowManyExpansionsTutorial::ShowLandHere});
 }
 
 bool ShowManyExpansionsTutorial::TravelToLand(bool evenIfLocked) {
@@ -193,7 +210,7 @@ bool ShowManyExpansionsTutorial::TravelToLand(bool evenIfLocked) {
     const LocationData& data = *place->Data;
     if (data.ComingSoon || data.IsExpedition) continue;
     const bool isWorthIt = place->LockObject() ? evenIfLocked : !GetExpansionsToUnlock(data.Id).empty();
-    if (isWorthIt && AddTravelStepsIfNeeded(*CurrentSteps, data.Id)) return true;
+    if (isWorthIt && TravelTo(data.Id)) return true;
   }
   return false;
 }

@@ -43,6 +43,8 @@ class ShowManyExpansionsTutorial final : public BaseTutorial {
  private:
   std::vector<int> GetExpansionsToUnlock(std::string_view location);
   void CheckNeighbors(int id, std::vector<int>& listed);
+  void ShowLandHere();
+  bool TravelTo(std::string_view location);  // and shows its land
   bool TravelToLand(bool evenIfLocked);
 
   const int needExpansionsCount;

@@ -17,6 +17,11 @@ DESCRIBE(PageTurner) {
          friction, fadeContainer);
 }
 
+// In a language that is read from there.
+bool PageTurner::BeginsAtRight() const {
+  return !IsVertical() && RectTransform::Of(Object()).Pivot().x > 0.5f;
+}
+
 // --- Its places of rest
 
 void PageTurner::Init(float widthInElement, int elementsCount, Ostrel::AxisToMove moveAxis, float offset) {
@@ -188,8 +193,8 @@ void PageTurner::OnLateUpdate() {
   curPower *= friction;
   const std::size_t end = std::clamp<std::size_t>(std::max(stepsCount, 1) - 1, 0, Places().size() - 1);
   const auto &first = Places(HoldPosition::fisrt), &last = Places(HoldPosition::last);
-  const float firstBound = std::max(first[0], last[0]);
-  const float lastBound = IsVertical() ? std::min(first[end], last[end]) : std::max(first[end], last[end]);
+  const float firstBound = BeginsAtRight() ? std::min(first[0], last[0]) : std::max(first[0], last[0]);
+  const float lastBound = Forward() > 0 ? std::min(first[end], last[end]) : std::max(first[end], last[end]);
   const float wanted = Place() + curPower;
   const bool isBefore = (wanted - firstBound) * Forward() < 0,
              isBeyond = (wanted - lastBound) * Forward() > 0;

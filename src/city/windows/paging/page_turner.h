@@ -53,7 +53,8 @@ class PageTurner final : public platform::Component, public platform::IDrag {
 
   void SetPaging(PagingBaseInfo info, int steps);
   bool IsVertical() const { return paging_->MoveAxis == AxisToMove::y; }
-  float Forward() const { return IsVertical() ? 1 : -1; }  // where the strip goes for later steps
+  bool BeginsAtRight() const;
+  float Forward() const { return IsVertical() || BeginsAtRight() ? 1 : -1; }  // the way to later steps
   float Along(platform::Vector2 vector) const { return IsVertical() ? vector.y : vector.x; }
   const std::vector<float>& Places(HoldPosition hold) const { return pages[static_cast<int>(hold)]; }
   const std::vector<float>& Places() const { return Places(curHoldPosition); }

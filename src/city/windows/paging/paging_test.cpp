@@ -53,6 +53,16 @@ TEST_CASE_FIXTURE(Menu, "a menu ends where its last button meets the edge") {
   CHECK(Place() == doctest::Approx(-2 * 340 / 3.0));
 }
 
+TEST_CASE_FIXTURE(Menu, "a menu that begins at the right turns to its left") {
+  RectTransform& rect = RectTransform::Of(strip);
+  rect.SetAnchors({1, 0}, {1, 1});
+  rect.SetPivot({1, 0.5f});
+  Fill(4);
+  const float start = Place();
+  turner.MoveToPage(1, {}, true);
+  CHECK(Place() == start + 125);
+}
+
 TEST_CASE_FIXTURE(Menu, "a menu that fits into its view stays where it is") {
   Fill(1);
   turner.MoveToPage(5, {}, true);
