@@ -63,7 +63,14 @@ NakamaGuildApi::Perhaps<ModifyGuildResponse> NakamaGuildApi::ModifyGuildAsync(st
                                                                               GuildType guildType,
                                                                               int guildLevel, int logoIndex) {
   constexpr auto modify = [](std::string question) -> Perhaps<ModifyGuildResponse> {
-    co_return co_await AskFor<ModifyGuildResponse>("update_group", question, success, "");
+    try {
+      co_return co_await AskFor<ModifyGuildResponse>("update_group", question, success, "");
+    } catch (const BackendError& refusal) {
+      if (refusal.code != BackendError::PermissionDenied) throw;
+    }
+    ModifyGuildResponse refused;
+    refused.error_code = EnumErrorCode::UNAUTHORIZED_GUILD_ACTION;
+    co_return refused;
   };
   const JsonObject question{{"id", guildId},
                             {"desc", guildDesc},

@@ -401,6 +401,54 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: who comes, goes or is appointed changes 
   Sees("would like to join");
 }
 
+TEST_CASE_FIXTURE(GuildMember, "guilds: who is appointed may edit at once, and who is dismissed learns it") {
+  Arrives();
+  NamesHimself("Ann");
+  Taps("Create a guild");
+  Founds("Bakers", true);
+  LocalBackend& backend = *servers->backend;
+  const JsonObject group = backend.Groups()[PlayerGuildId()].AsObject(),
+                   leader = backend.Users()["resident-1011"].AsObject();
+  SectionOf(group, "life").Remove("founded");  // nobody comes by himself
+  GroupRules::Join(backend, group, leader);
+  GroupRules::Join(backend, group, backend.Users()["resident-1008"].AsObject());
+  Sees("has joined");
+  GroupRules::MembersOf(group).Set("resident-1011", GroupRules::Leader + 0);
+  GroupRules::MembersOf(group).Set(PlayerUid(), GroupRules::Member + 0);
+  const auto isMade = [&](const char* deed) {
+    BackendOperations::Find("groups/change")(
+        backend, leader, {{"id", PlayerGuildId()}, {"deed", deed}, {"users", JsonArray::Of(PlayerUid())}});
+  };
+  Closes();
+  OpensGuild();
+  Picks("Our guild");
+  CHECK_FALSE(CanSee("Edit"));
+  isMade("promote");
+  Sees("Edit");
+  SUBCASE("while he looks on") {
+    isMade("demote");
+    SeesNo("Edit");
+  }
+  SUBCASE("while he edits") {
+    Taps("Edit");
+    Taps(Named("Type/Right"));
+    isMade("demote");
+    Taps("Save");
+    Sees("Only leaders can do this.");
+    Sees("Write");
+    CHECK(group.GetBool("open", false));
+  }
+  SUBCASE("while he bans somebody") {
+    Taps(Named("GuildItemView_2"));
+    Taps("Ban");
+    isMade("demote");
+    ExpectsError("may not do that");
+    Taps(Named("Content/Yes"));
+    Sees("Only leaders can do this.");
+    CHECK(GroupRules::MembersOf(group).Contains("resident-1008"));
+  }
+}
+
 TEST_CASE_FIXTURE(GuildMember, "guilds: older lines come at the top, and a ban ends the talk") {
   Arrives();
   JoinsSunflowers();

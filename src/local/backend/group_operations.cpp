@@ -5,6 +5,7 @@
 #include "core/text/letters.h"
 #include "local/backend/backend.h"
 #include "local/backend/groups.h"
+#include "local/backend/guild_bingo.h"
 #include "local/backend/guild_residents.h"
 #include "local/city/city.h"
 #include "platform/device/service_memory.h"
@@ -132,6 +133,7 @@ bool AppointLeader(const JsonObject& members) {
 
 void Dissolve(const LocalBackend& backend, const JsonObject& group) {
   const std::string id = group.GetText("id");
+  KeepBingoOf(backend, group);
   backend.Groups().Remove(id);
   backend.Section("messages").Remove(id);
 }
@@ -162,27 +164,22 @@ JsonValue ListGroupUsers(LocalBackend& backend, const JsonObject&, const JsonObj
   return users;
 }
 
-void TellOfApplicants(const LocalBackend& backend, const JsonObject& group, const std::string& leader) {
-  for (const auto& [id, rank] : MembersOf(group)) {
-    if (rank.AsWhole() == AsksToJoin)
-      backend.Notify(leader, joinRequestCode, id, {{"group", group.GetText("id")}});
-  }
-}
-
 void ChangeMember(LocalBackend& backend, const JsonObject& group, const std::string& id,
                   std::string_view deed) {
   const JsonObject members = MembersOf(group), user = backend.Users()[id].AsObject();
   const int rank = members.GetInt(id, AsksToJoin);
+  const auto tell = [&](ChannelCode notice) { backend.Tell(group.GetText("id"), notice, user, "{}", id); };
+  const auto appoint = [&](Rank newRank, ChannelCode notice) {
+    members.Set(id, static_cast<int>(newRank));
+    tell(notice);
+  };
   const auto expel = [&](ChannelCode notice) {
     members.Remove(id);
-    backend.Tell(group.GetText("id"), notice, user, "{}", id);
+    tell(notice);
   };
   if (deed == "add" && rank == AsksToJoin) Admit(backend, group, user, Added);
-  if (deed == "promote" && rank == Member) {
-    members.Set(id, static_cast<int>(CoLeader));
-    TellOfApplicants(backend, group, id);
-  }
-  if (deed == "demote" && rank == CoLeader) members.Set(id, static_cast<int>(Member));
+  if (deed == "promote" && rank == Member) appoint(CoLeader, Appointed);
+  if (deed == "demote" && rank == CoLeader) appoint(Member, Dismissed);
   if (deed == "kick") expel(rank == AsksToJoin ? Rejected : Kicked);
   if (deed == "ban") {
     SectionOf(group, "banned").Set(id, true);

@@ -9,7 +9,16 @@ namespace GroupRules {
 
 enum Rank { Leader = 0, CoLeader = 1, Member = 2, AsksToJoin = 3 };
 // What the group is told of its people.
-enum ChannelCode { Joined = 3, Added = 4, Left = 5, Kicked = 6, Banned = 8, Rejected = 55 };
+enum ChannelCode {
+  Joined = 3,
+  Added = 4,
+  Left = 5,
+  Kicked = 6,
+  Appointed = 7,
+  Banned = 8,
+  Dismissed = 9,
+  Rejected = 55
+};
 constexpr int mostMembers = 30;
 
 platform::JsonObject MembersOf(

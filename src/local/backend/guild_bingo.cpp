@@ -1,6 +1,7 @@
 #include "local/backend/guild_bingo.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "core/codecs/crypto_util.h"
 #include "local/backend/groups.h"
@@ -48,9 +49,7 @@ class BingoCard {
   int Id() const { return bid_; }
   bool IsOver() const { return bid_ != PresentRound(); }
   JsonObject Player(std::string_view id) const { return SectionOf(Players(), id); }
-  int PointsOf(std::string_view id) const {
-    return Players().GetObject(id).value_or(JsonObject()).GetInt("points", 0);
-  }
+  int PointsOf(std::string_view id) const { return NumberOf(id, "points"); }
   bool HasEnoughPoints(std::string_view id) const { return PointsOf(id) >= BingoNumber("need_point"); }
 
   JsonObject Cell(int mid) const {
@@ -66,6 +65,9 @@ class BingoCard {
     submitted.Set(cell, submitted.GetInt(cell, 0) + 1);
     player.Set("points", player.GetInt("points", 0) + points);
     player.Set("lastPoints", points);
+    const int submissions = state_.GetInt("submissions", 0) + 1;
+    player.Set("lastSubmission", submissions);
+    state_.Set("submissions", submissions);
     SectionOf(state_, "progress").Set(cell, ProgressOf(mid) + 1);
     backend_.HasChanged();
   }
@@ -89,14 +91,17 @@ class BingoCard {
     backend_.HasChanged();
   }
 
-  // As this player sees it: with himself, also when he has left since.
+  // As this player sees it: with himself, also when he has left since. Of equals, players stand before
+  // residents, and then whoever had his points first.
   std::vector<std::string> RankingFor(const std::string& player) const {
     std::vector<std::string> ids;
     for (const auto& [id, rank] : MembersOf(group_)) {
       if (rank.AsWhole() != AsksToJoin) ids.push_back(id);
     }
     if (std::ranges::count(ids, player) == 0) ids.push_back(player);
-    std::ranges::stable_sort(ids, std::greater(), [&](const std::string& id) { return PointsOf(id); });
+    std::ranges::stable_sort(ids, {}, [&](const std::string& id) {
+      return std::tuple(-PointsOf(id), GuildResidents::IsOne(id), NumberOf(id, "lastSubmission"));
+    });
     return ids;
   }
   int RankOf(const std::string& player) const {
@@ -149,6 +154,9 @@ class BingoCard {
 
  private:
   JsonObject Players() const { return SectionOf(state_, "players"); }
+  int NumberOf(std::string_view id, std::string_view name) const {
+    return Players().GetObject(id).value_or(JsonObject()).GetInt(name, 0);
+  }
   int ProgressOf(int mid) const { return SectionOf(state_, "progress").GetInt(std::to_string(mid), 0); }
   bool IsCellCleared(int mid) const { return ProgressOf(mid) >= BingoNumber("goal_progress"); }
 
@@ -188,6 +196,14 @@ struct BingoRound {
   int bid;
 };
 
+JsonObject FormerGroups(const LocalBackend& backend) { return backend.Section("formerGroups"); }
+
+std::optional<JsonObject> GuildThatPays(const LocalBackend& backend, const JsonObject& user) {
+  const std::string id = user.GetText("bingoGuild");
+  const auto group = backend.Groups().GetObject(id);
+  return group ? group : FormerGroups(backend).GetObject(id);
+}
+
 // A new round wipes what the game remembers of the old one. So who has taken part stays with the old one,
 // also when he is in another guild by now, until he has had his rewards, or, when none are due, for as long
 // as it takes to tell him so.
@@ -197,7 +213,7 @@ BingoRound RoundOf(LocalBackend& backend, const std::string& uid, const JsonObje
   const JsonObject user = backend.Users()[uid].AsObject();
   const int played = user.GetInt("bingoPlayed", present.bid);
   if (played >= present.bid || user.GetInt("bingoPaid") == played) return present;
-  const BingoRound old{backend.Groups().GetObject(user.GetText("bingoGuild")).value_or(group), played};
+  const BingoRound old{GuildThatPays(backend, user).value_or(group), played};
   if (BingoCard(backend, old.group, played).OwesSomethingTo(uid)) return old;
   if (!user.Contains("bingoEndTold")) {
     user.Set("bingoEndTold", ServerSeconds());
@@ -320,7 +336,7 @@ class BingoVisit {
 
   // Who changes guilds within a round is paid by the one for which he has done more.
   void ChooseGuildThatPays() const {
-    const auto other = backend_.Groups().GetObject(User().GetText("bingoGuild"));
+    const auto other = GuildThatPays(backend_, User());
     const bool isPaidByOther = other && User().GetInt("bingoPlayed", -1) == card_.Id() &&
                                BingoCard(backend_, *other, card_.Id()).PointsOf(uid_) > card_.PointsOf(uid_);
     if (!isPaidByOther) User().Set("bingoGuild", group_.GetText("id"));
@@ -356,6 +372,14 @@ bool OwesBingo(const LocalBackend& backend, const JsonObject& group) {
     const auto played = user.GetInt("bingoPlayed");
     return user.GetText("bingoGuild") == group.GetText("id") && played && user.GetInt("bingoPaid") != played;
   });
+}
+
+void KeepBingoOf(const LocalBackend& backend, const JsonObject& group) {
+  const JsonObject former = FormerGroups(backend);
+  former.Set(group.GetText("id"), group);
+  for (const auto& [id, one] : std::vector(former.begin(), former.end())) {
+    if (!OwesBingo(backend, one.AsObject())) former.Remove(id);
+  }
 }
 
 JsonObject AnswerGuildBingo(LocalBackend& backend, std::string_view device, std::string_view path,

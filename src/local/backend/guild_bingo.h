@@ -10,5 +10,7 @@ platform::JsonObject AnswerGuildBingo(LocalBackend& backend, std::string_view de
                                       const platform::JsonObject& question);
 // Whether somebody, maybe in another one by now, still waits for what he has earned in this guild.
 bool OwesBingo(const LocalBackend& backend, const platform::JsonObject& group);
+// A guild that is about to go pays all the same.
+void KeepBingoOf(const LocalBackend& backend, const platform::JsonObject& group);
 
 }  // namespace Vestra

@@ -111,6 +111,49 @@ TEST_CASE_FIXTURE(BingoGuild, "who changes guilds is paid by the one for which h
   CHECK(points() == earned);
 }
 
+TEST_CASE_FIXTURE(BingoGuild, "a guild that is gone pays all the same") {
+  const auto leave = [&](const char* who) {
+    BackendOperations::Find("groups/leave")(*backend, backend->Users()[who].AsObject(), {{"id", "bakers"}});
+  };
+  const JsonArray items = ItemsFor(0);
+  for (int cell = 0, seq = 1; cell < 4; ++cell, ++seq) Submit("ben", cell, ItemsFor(cell), seq);
+  SUBCASE("which others have dissolved") {
+    leave("ben");
+    leave("ann");
+  }
+  SUBCASE("whose last member he was") {
+    leave("ann");
+    leave("ben");
+  }
+  REQUIRE_FALSE(backend->Groups().Contains("bakers"));
+  const JsonObject members{{"cid", GroupRules::Leader + 0}, {"ben", GroupRules::Member + 0}};
+  backend->Groups().Set("smiths", JsonObject{{"id", "smiths"}, {"name", "Smiths"}, {"members", members}});
+  Submit("ben", 0, items, 5);  // less than he has done for the other one
+  clock.Move(TimeSpan::Days(7));
+  const JsonObject question{{"uid", "ben"}, {"step", JsonArray()}};
+  const JsonObject reward = Ask("ben", "rewardRank", question)["data"].AsObject();
+  CHECK(reward.GetInt("myRank") == 1);
+  CHECK_FALSE(ListOf(reward, "rewardInfo").IsEmpty());
+}
+
+TEST_CASE_FIXTURE(BingoGuild, "of equals at the bingo, players stand before residents, and then the first") {
+  constexpr int monday = 1;
+  while (DateTime::Now().DayOfWeek() != monday) clock.Move(TimeSpan::Days(1));
+  GuildResidents::Live(*backend);
+  const JsonObject members{{"resident-1012", GroupRules::Leader + 0},
+                           {"ann", GroupRules::Member + 0},
+                           {"ben", GroupRules::Member + 0}};
+  backend->Groups()["bakers"].AsObject().Set("members", members);
+  Submit("ben", 0, ItemsFor(0), 1);
+  Submit("ann", 0, ItemsFor(0), 1);
+  std::string order;
+  for (const JsonValue& entry : ListOf(Ask("ann", "rank", {{"uid", "ann"}})["data"].AsObject(), "rankInfo")) {
+    order += entry.AsObject().GetText("uid") + " ";
+    CHECK(entry.AsObject().GetInt("my_point") == Cell("ann", 0).GetInt("point"));
+  }
+  CHECK(order == "ben ann resident-1012 ");
+}
+
 TEST_CASE_FIXTURE(BingoGuild, "the bingo is for members, and nobody speaks for another") {
   constexpr int noUser = 9001, noGuild = 9003;
   CHECK(Ask("ben", "info", {{"uid", "ann"}}).GetInt("code") == noUser);

@@ -295,19 +295,28 @@ Task<bool> GuildController::ReqRejectJoinUser(std::string targetID, std::string 
   co_return co_await ConsumeNotifications({notificationId});
 }
 
+// Since he looked at the members, he may have been dismissed, or the other one appointed.
+Task<> GuildController::ExplainRefusedDeed(std::string targetUserID) {
+  if (co_await ReqGuildInfo() && FindMemberType(PlayerUid()) >= FindMemberType(targetUserID))
+    ShowToast("GuildErrorMessage_NoPermission");
+}
+
 Task<> GuildController::ReqSubLeader(std::string guildID, std::string targetUserID) {
-  if (co_await NakamaGuildApi::Instance->GuildSetUserCoLeaderAsync(guildID, targetUserID))
-    LogEvent_GUILD_SELECT_SUB_LEADER(Guild(), targetUserID, 0);
+  if (!co_await NakamaGuildApi::Instance->GuildSetUserCoLeaderAsync(guildID, targetUserID))
+    co_return co_await ExplainRefusedDeed(targetUserID);
+  LogEvent_GUILD_SELECT_SUB_LEADER(Guild(), targetUserID, 0);
 }
 
 Task<> GuildController::ReqSubLeaderCancle(std::string guildID, std::string targetUserID) {
-  if (co_await NakamaGuildApi::Instance->GuildSetUserNormalAsync(guildID, targetUserID))
-    LogEvent_GUILD_CANCEL_SUB_LEADER(Guild(), targetUserID, 0);
+  if (!co_await NakamaGuildApi::Instance->GuildSetUserNormalAsync(guildID, targetUserID))
+    co_return co_await ExplainRefusedDeed(targetUserID);
+  LogEvent_GUILD_CANCEL_SUB_LEADER(Guild(), targetUserID, 0);
 }
 
 Task<> GuildController::ReqBan(std::string guildID, std::string targetUserID) {
-  if (co_await NakamaGuildApi::Instance->GuildBanUserAsync(guildID, targetUserID))
-    LogEvent_GUILD_FORCED_OUT(Guild(), targetUserID, 0);
+  if (!co_await NakamaGuildApi::Instance->GuildBanUserAsync(guildID, targetUserID))
+    co_return co_await ExplainRefusedDeed(targetUserID);
+  LogEvent_GUILD_FORCED_OUT(Guild(), targetUserID, 0);
 }
 
 Task<bool> GuildController::ConsumeNotifications(std::vector<std::string> ids) {

@@ -81,6 +81,7 @@ class GuildController final : public platform::Implements<platform::IInitialize>
  private:
   const GuildMemberData& FindMember(std::string_view uid) const;
   platform::Task<> ExplainMissingGuild(std::string guildID);
+  platform::Task<> ExplainRefusedDeed(std::string targetUserID);
   void AskForNextBingo();
   static void PayForGuild();
 

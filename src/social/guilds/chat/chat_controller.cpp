@@ -88,7 +88,7 @@ void ChatController::ForgetTalk() {
   heard_.clear();
   early_.clear();
   ownRequests_.clear();
-  cameOrLeft_.clear();
+  memberNews_.clear();
   _firstRequestHistory = true;
   _historyNextCursor.clear();
 }

@@ -60,6 +60,7 @@ class ChatController final : public platform::Counted {
   bool ParseChatMessage(const platform::BackendMessage& message);
   void AddNotice(const platform::BackendMessage& message);
   void HearOfMembers(const platform::BackendMessage& notice);
+  bool KnowsMember(const std::string& uid, int notice) const;
   void DropRequestBefore(const platform::BackendMessage& farewell);
   void TakeOwnBan();
   void AddEnergyRequest(const platform::BackendMessage& message, const ChatMessageData& envelope);
@@ -78,7 +79,7 @@ class ChatController final : public platform::Counted {
   std::set<std::string> heard_;                  // also those that left no record
   std::vector<platform::BackendMessage> early_;  // about requests and packs that older pages may tell of
   std::map<std::string, platform::Ptr<GuildChatEnergyData>> ownRequests_;  // by what helps name them by
-  std::map<std::string, bool> cameOrLeft_;  // true: is a member, as far as the last lines tell
+  std::map<std::string, int> memberNews_;  // the code of the last notice about each
   bool _firstRequestHistory = true, isPaging_ = false;
   std::string _historyNextCursor;
 };

@@ -45,7 +45,7 @@ bool ChatController::AddMessage(const BackendMessage& message) {
   return true;
 }
 
-// --- Who comes and goes
+// --- Who comes, goes and leads
 
 void ChatController::AddNotice(const BackendMessage& message) {
   switch (static_cast<ChatMessageType>(message.code)) {
@@ -71,19 +71,37 @@ void ChatController::AddNotice(const BackendMessage& message) {
   guilds_->dicGuildChatList.push_back(New<GuildChatNoticeData>(message));
 }
 
-// Whoever has come or gone since the members were loaded changes their list, their faces and their rights.
-// Several lines that arrive together are one piece of news.
+// Whether the members were loaded after this notice, or show it all the same.
+bool ChatController::KnowsMember(const std::string& uid, int notice) const {
+  const bool leads = guilds_->FindMemberType(uid) != GuildMemberType::Member;
+  switch (static_cast<ChatMessageType>(notice)) {
+    using enum ChatMessageType;
+    case JOIN:
+    case ADDED_TO_GROUP:
+      return guilds_->IsInMember(uid);
+    case LEAVE:
+    case KICKED_FROM_GROUP:
+    case BAN:
+      return !guilds_->IsInMember(uid);
+    case APPOINTED:
+      return leads;
+    case DISMISSED:
+      return !leads;
+    default:
+      return true;
+  }
+}
+
+// Whoever has come, gone or risen since the members were loaded changes their list, their faces and their
+// rights. Several lines that arrive together are one piece of news.
 void ChatController::HearOfMembers(const BackendMessage& notice) {
   constexpr float pause = 0.2f;
-  using enum ChatMessageType;
-  const auto kind = static_cast<ChatMessageType>(notice.code);
-  const bool hasCome = kind == JOIN || kind == ADDED_TO_GROUP;
-  if (!hasCome && kind != LEAVE && kind != KICKED_FROM_GROUP && kind != BAN) return;
-  cameOrLeft_[notice.secondUserId] = hasCome;
+  if (notice.secondUserId.empty()) return;
+  memberNews_[notice.secondUserId] = notice.code;
   if (nextLook_) nextLook_->Cut();
   nextLook_ = InSeconds(pause, this, [this] {
-    const auto isNews = [this](const auto& one) { return guilds_->IsInMember(one.first) != one.second; };
-    if (std::ranges::any_of(std::exchange(cameOrLeft_, {}), isNews) && !PlayerGuildId().empty())
+    const auto isNews = [this](const auto& one) { return !KnowsMember(one.first, one.second); };
+    if (std::ranges::any_of(std::exchange(memberNews_, {}), isNews) && !PlayerGuildId().empty())
       LoadMembersAndApplicants().OwnedBy(this);
   });
 }

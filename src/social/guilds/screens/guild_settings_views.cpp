@@ -148,6 +148,11 @@ Task<> GuildEditPopup::ModifyGuild() {
   const auto answer = co_await NakamaGuildApi::Instance->ModifyGuildAsync(
       PlayerGuildId(), chosen.Comment, chosen.Type, chosen.MinimumLevel, chosen.Logo);
   if (!answer) co_return;
+  if (answer->error_code != EnumErrorCode::SUCCESS) {  // he has been dismissed meanwhile
+    ShowToast(GuildController::GetGuildToastMessageKey(answer->error_code));
+    GuildPopup::Open();
+    co_return Close();
+  }
   guilds_->guildInfoData.guild = GameGuildUtils::ConvertData(answer->data);
   GuildPopup::Open();
   GuildIdController::Instance->SetLogo(guilds_->Guild().Logo);
