@@ -359,9 +359,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its
   Sees("Fresh from the beach");
   Taps(Named("Panel/Close"));
   Taps(Named("Right/SummerCalendar"));
-  Taps(Named("Panel/Close"));
-  HearsItOut(*this);  // what the first look at the calendar brings
-  Taps(Named("Right/SummerCalendar"));
+  HearsItOut(*this);  // what comes before the first look at the calendar
   Waits(1);
   Looks("calendar");
   Taps("A first shell");
