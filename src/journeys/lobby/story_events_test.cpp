@@ -21,6 +21,8 @@
 #include "merge/quests/quest_controller.h"
 #include "merge/quests/quest_needs.h"
 #include "merge/shop/tabs/shop_item_view.h"
+#include "savedata/board/merge_board_local.h"
+#include "savedata/board/merge_item_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
@@ -181,6 +183,35 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   WaitsUntil("he waits for the next wedding", [] { return IsOpen(album); });
   CHECK(TheSave().EventCoin.Get() == 10);
   Taps("Collect");  // a new level
+}
+
+TEST_CASE_FIXTURE(Player,
+                  "story events: a full wedding board leads to a larger one, and then says that it is full") {
+  Begins({.ordersUpTo = 1190, .diamonds = 200, .city = FinishCityQuests, .save = [](UserData& save) {
+            LayOut(save, {hua_02});
+          }});
+  OpensEvent(*this, MergeBoardIdent::LemonTree);
+  MergeBoardLocal& board = MergeBoardController::Instance->GetBoard(MergeBoardIdent::LemonTree);
+  for (int i = 0; i < Define::BoardCol * Define::BoardRowMax; ++i)
+    board.InsertStack(MergeItemLocalFactory::CreateDefault(ningmeng_shiwu_01));
+  Waits(2);
+  const auto fillsItUntilHeSees = [&](const char* words) {
+    while (!board.Stack.IsEmpty() && !CanSee(words)) {
+      TapsAtOnce(Named("Stack/StackButton"));
+      Waits(0.25f);
+    }
+    Sees(words);
+  };
+  fillsItUntilHeSees("Seven more places on this board");
+  const auto& bank = dynamic_cast<Ostrel::BankWindow&>(*Ostrel::TheWindows().CurrentWindow());
+  Taps(*bank.GetItem("EventBoardExpand_0")->GetPurchaseButton());
+  PressesBack();
+  fillsItUntilHeSees("The board is full");
+
+  LocalEventController::Instance->AddEventXp(100000);
+  LetsPass(TimeSpan::Hours(73));
+  Taps(Named("LemonEvent"));
+  Sees("MAX");
 }
 
 // From the board itself there is no change of the screen.
