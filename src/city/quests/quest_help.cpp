@@ -210,14 +210,16 @@ Vestra::Callback<> ExerciseHelp::QuestInLocation(Exercise& task) {
   });
 }
 
-// Before the board of sea orders stands the way leads to its site, or to the shop.
+// Before the board of sea orders stands the way leads to its site, or to the shop. On an expedition there is
+// no button for it.
 Vestra::Callback<> ExerciseHelp::Order(Exercise&) {
   return Doing([] {
     const Ptr<Entity> board = OwnCity().GetEntityBuildingByType(BuildingType::SeaOrderBoard);
     if (!board || !board->As<BuildingEntity>()->IsBuildingFinished())
       return TheTutorials().StartBuildPlacedBuilding(
           EntitySearchEngine{.buildingType = BuildingType::SeaOrderBoard}.FindInDB()->Id);
-    if (board->Location == TheMap().CurrentLocation->Id) return TheTutorials().StartShowBuilding(*board);
+    if (board->Location == TheMap().CurrentLocation->Id || TheMap().IsExpedition())
+      return TheTutorials().StartShowBuilding(*board);
     TheTutorials().StartTutorial(
         New<ButtonHudClickTutorial>([] { return HudTutorialStep::Find(HudPath::Ship); }, 90));
   });

@@ -19,6 +19,7 @@
 #include "city/windows/loading/loader_manager.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/mayor.h"
 #include "journeys/kit/pupil.h"
 #include "journeys/kit/windows.h"
 
@@ -210,7 +211,7 @@ TEST_CASE_FIXTURE(Globetrotter,
           }});
   const auto tasks = TasksByWay();
   std::map<Way*, std::string> goals;
-  for (const char* from : {"sands", "valley", "def"}) {
+  for (const std::string from : {"sands", "valley", "def"}) {
     for (const auto& [way, task] : tasks) {
       CAPTURE(from);
       CAPTURE(ToText(task->Type));
@@ -221,4 +222,16 @@ TEST_CASE_FIXTURE(Globetrotter,
       CHECK(goal == goals.try_emplace(way, goal).first->second);
     }
   }
+}
+
+TEST_CASE_FIXTURE(Globetrotter, "tutorials: from the sands the way to the ships leads home") {
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            constexpr int harbourOffice = 58;
+            IsPastAllBut(city, {});
+            IsPast(city, {9300, 9301, 9302, 9320, 9321});
+            Mayor::Add(city, harbourOffice, {146, 97});
+          }});
+  GoesTo("sands");
+  CHECK(IsLedTo(TasksByWay().at(Ostrel::ExerciseHelp::Order)) == "def");
+  CHECK(IsGuided());
 }
