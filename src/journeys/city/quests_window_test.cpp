@@ -4,9 +4,9 @@
 #include "city/quests/quest_manager.h"
 #include "city/windows/paging/page_turner.h"
 #include "city/windows/window_manager.h"
+#include "journeys/kit/translated.h"
 #include "journeys/player.h"
 #include "local/stored_object.h"
-#include "platform/content/terms.h"
 #include "ui/screens/screen_controller.h"
 
 using namespace platform;
@@ -104,10 +104,7 @@ TEST_CASE_FIXTURE(Reader, "quests window: the strip turns to the quests that hav
   const int chosen = strip.CurrentPage();
   REQUIRE(chosen > 4);
   Looks("chosen");
-  const auto inStrip = [](float fromItsStart) {
-    return Vector2{Terms::IsRightToLeft() ? 540 - fromItsStart : fromItsStart, stripHeight};
-  };
-  Drags(inStrip(200), inStrip(480));
+  Drags(AsRead({200, stripHeight}), AsRead({480, stripHeight}));
   Waits(3);
   CHECK(strip.CurrentPage() < chosen - 3);
   Looks("turned");

@@ -1,8 +1,10 @@
+#include "city/config/languages/localization.h"
 #include "city/economy/inventory.h"
 #include "city/feature_windows/paying/energy_window.h"
 #include "city/profile/features/share_link_controller.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/social/accounts/account_windows.h"
 #include "city/social/mail/mail_managers.h"
 #include "city/social/social_controller.h"
 #include "city/social/windows/friend_elements.h"
@@ -10,6 +12,7 @@
 #include "city/windows/window_manager.h"
 #include "core/constants/testing.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/translated.h"
 #include "journeys/player.h"
 #include "platform/device/services.h"
 #include "ui/screens/attention.h"
@@ -47,7 +50,7 @@ struct Neighbour : Player {
   void AsksForEnergy() {
     Ostrel::TheWindows().OpenWindowOnTop(Ostrel::EnergyWindowData(*Ostrel::TheProfile().Energy));
     Taps("Ask friends");
-    Taps("Ask friends (4)");
+    Taps(Named("RequestHelpWindow(Clone)/Content/Send"));
   }
   // The server hears of a deed with the next batch.
   void WaitsForAnswers(int seconds) {
@@ -156,7 +159,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: what is asked for comes by mail, and is p
   WaitsUntil("the gift is there", [] { return Gifts() == 7; }, 20);
   const int coins = Balance(Ostrel::AwardType::money);
   Taps("You have mail.");
-  Sees("7 gifts");
+  Sees(Ostrel::Localization::LocEx("#NEWS_GIFTS", 7));
   Looks("mail");
   Taps("Collect all");
   Sees("No mail today.", 20);
@@ -218,7 +221,7 @@ TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the communit
   Restarts();
   Sees("Your neighbours have noticed");
   Waits(1);
-  Drags(Vector2{450, 500}, Vector2{80, 500});
+  Drags(AsRead({450, 500}), AsRead({80, 500}));
   Sees("Our stickerbook is here!");
   Waits(1);
   Looks("news");
@@ -238,7 +241,7 @@ TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the communit
   CHECK(Balance(Ostrel::AwardType::cash) == diamonds + 5);
 
   Taps(Named("AwardMail"));
-  Taps("Thank you, dear");
+  Taps("5");  // the letter with the diamonds
   Taps("Collect");
   Waits(2);
   Restarts();
@@ -279,7 +282,7 @@ TEST_CASE_FIXTURE(Neighbour, "accounts: a free one is linked, and one with a cit
   Taps("Yes");
 
   SignsInAs(ben);
-  Sees("2 weeks 2 days ago", 20);
+  Sees(Ostrel::ChooseProfileWindow::TimeAgoText(TimeSpan::Days(16)), 20);
   Taps(Named("ProfileWindow(Clone)/Close"));
   WaitsUntil("it is given up", [] { return !TheSocial().IsBusy(Socials::Facebook); });
   CHECK_FALSE(services->facebook->IsLoggedIn());

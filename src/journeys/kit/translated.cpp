@@ -5,7 +5,9 @@
 
 #include "city/config/languages/localization.h"
 #include "city/config/testing.h"
+#include "platform/content/terms.h"
 #include "platform/draw/text/arabic.h"
+#include "platform/draw/window.h"
 #include "platform/files/key_value_file.h"
 #include "platform/text/texts.h"
 
@@ -75,6 +77,10 @@ std::vector<std::string> Translated(std::string_view words) {
     if (englishPart.size() >= telling && words.contains(englishPart)) filled.push_back(part);
   }
   return !same.empty() ? same : !containing.empty() ? containing : filled;
+}
+
+Vector2 AsRead(Vector2 pixel) {
+  return Terms::IsRightToLeft() ? Vector2(Window::Size().x - pixel.x, pixel.y) : pixel;
 }
 
 }  // namespace Journeys
