@@ -16,7 +16,9 @@
 #include "city/windows/window_manager.h"
 #include "core/widgets/widget_extensions.h"
 #include "devtools/debug_controller.h"
+#include "platform/draw/window.h"
 #include "platform/object/described.h"
+#include "platform/stream/timing.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
@@ -78,6 +80,11 @@ void TutorialButtonShake::ResetButton() {
 void Hole::Init() {
   SetHoleType(HoleType::Arrow);
   Object().SetActive(false);
+  const auto aimAgain = [this] {
+    for (const Vestra::Callback<>& aim : aims_) aim();
+  };
+  // The camera needs a frame to find its new view.
+  Window::OnResize().Add(this, [this, aimAgain] { InSeconds(0, this, aimAgain); });
 }
 
 void Hole::SetHoleType(Ostrel::HoleType type) {
@@ -88,7 +95,9 @@ void Hole::SetHoleType(Ostrel::HoleType type) {
 }
 
 void Hole::Reuse() {
+  aims_.clear();
   attachView = nullptr;
+  SkipByAnyClick(false);
   EnableArrowClickability(false);
   onArrowClick = onArrowOutside = {};
   usedOnText = false;
@@ -160,12 +169,16 @@ void Hole::SetBlockingArea(const Rect& area, bool canPass, std::optional<Color> 
   place(*Bot, {0, 0}, {1, 0.5f}, {}, {0, foot});
   place(*Left, {0, 0.5f}, {0.5f, 0.5f}, {0, foot}, {left, top});
   place(*Right, {0.5f, 0.5f}, {1, 0.5f}, {right, foot}, {0, top});
-  SkipByAnyClick(false);
 }
 
 void Hole::SetHoleTo(const Rect& area, float angle, bool canPass) {
   SetBlockingArea(area, canPass);
   PointAt(area.Center(), area.Size(), angle);
+}
+
+void Hole::Aim(Vestra::Callback<> aim) {
+  aims_.push_back(aim);
+  aim();
 }
 
 // --- On the canvas
@@ -178,6 +191,12 @@ Rect Hole::AreaOf(const RectTransform& element) const {
 }
 
 void Hole::SetTo(const RectTransform& target, const HoleOptions& options) {
+  Aim({this, [this, aimed = Ref(target), options] {
+         if (aimed) AimAt(*aimed, options);
+       }});
+}
+
+void Hole::AimAt(const RectTransform& target, const HoleOptions& options) {
   RebuildLayout();
   const Rect own = AreaOf(target);
   const Rect area =
@@ -237,15 +256,24 @@ Rect Hole::AreaOf(const EntityBehaviour& entity) const {
 }
 
 void Hole::SetTo(EntityBehaviour& entity, float side, bool canPass) {
-  EntityShowBorder.SetHighlightIfNeeded(*entity.Entity);
-  if (const IMovingView* view = MovingViewOf(entity)) return AttachHoleTo(entity, *view);
+  if (const IMovingView* view = MovingViewOf(entity)) {
+    EntityShowBorder.SetHighlightIfNeeded(*entity.Entity);
+    return AttachHoleTo(entity, *view);
+  }
   entityBlinkingTween.Kill();
   entityBlinkingTween = entity.EntityView->MakeBlinking();
+  if (holeType == HoleType::Arrow) SetToEntity(entity);
+  Aim({this, [this, aimed = Ref(entity), side, canPass] {
+         if (aimed) AimAt(*aimed, side, canPass);
+       }});
+}
+
+void Hole::AimAt(EntityBehaviour& entity, float side, bool canPass) {
+  EntityShowBorder.SetHighlightIfNeeded(*entity.Entity);
   const Rect area = AreaOf(entity);
   constexpr float withItsTooltip = 1.5f;
   SetBlockingArea({area.x, area.y, area.width, area.height * withItsTooltip}, canPass);
   if (holeType != HoleType::Arrow) return SetAsHandAbsolute(entity.Object().Position(), side);
-  SetToEntity(entity);
   SetAsArrow(area.Center(), area.Size(), side);
 }
 
@@ -269,12 +297,14 @@ void Hole::OnLateUpdate() {
 }
 
 void Hole::SetToExpansion(int expansionId, bool canPass) {
-  constexpr int side = 12;
-  const Vestra::Vector2i corner = Expansions::GetExpansionPosition(expansionId);
-  const auto at = [&](int x, int y) {
-    return FromMap(MapUtils::MakePixelsFromIsometric(corner + Vestra::Vector2i(x, y)));
-  };
-  SetHoleTo(Spanning({at(0, side).x, at(side, side).y}, {at(side, 0).x, at(0, 0).y}), 0, canPass);
+  Aim({this, [this, expansionId, canPass] {
+         constexpr int side = 12;
+         const Vestra::Vector2i corner = Expansions::GetExpansionPosition(expansionId);
+         const auto at = [&](int x, int y) {
+           return FromMap(MapUtils::MakePixelsFromIsometric(corner + Vestra::Vector2i(x, y)));
+         };
+         SetHoleTo(Spanning({at(0, side).x, at(side, side).y}, {at(side, 0).x, at(0, 0).y}), 0, canPass);
+       }});
 }
 
 // --- The pointer
@@ -298,8 +328,11 @@ void Hole::SetAsArrow(Vector2 target, Vector2 size, float angle) {
 }
 
 void Hole::SetArrowHolderPos(const RectTransform& holder, Vector2 pivot) {
-  const Rect area = AreaOf(holder);
-  TurnArrowAround(area.Min() + area.Size() * pivot, 0, HoleView->LocalAngle());
+  Aim({this, [this, holder = Ref(holder), pivot] {
+         if (!holder) return;
+         const Rect area = AreaOf(*holder);
+         TurnArrowAround(area.Min() + area.Size() * pivot, 0, HoleView->LocalAngle());
+       }});
 }
 
 // It changes sides when too much of it would leave the screen.

@@ -91,6 +91,9 @@ class Hole final : public platform::Component, public platform::IScroll {
 
   void OnLateUpdate() override;
   void OnScroll(const platform::PointerEvent& event) override;
+  void Aim(Vestra::Callback<> aim);
+  void AimAt(const platform::RectTransform& target, const HoleOptions& options);
+  void AimAt(EntityBehaviour& entity, float side, bool canPass);
   platform::Vector2 FromMap(const platform::Vector3& world) const;
   platform::Rect AreaOf(const platform::RectTransform& element) const;
   platform::Rect AreaOf(const EntityBehaviour& entity) const;
@@ -102,6 +105,7 @@ class Hole final : public platform::Component, public platform::IScroll {
   platform::Ref<platform::SceneObject> HoleView, HoldHolder, Arrow, Hand, HandLongClick;
   platform::Ref<platform::RectTransform> Top, Bot, Left, Right, Back;
 
+  std::vector<Vestra::Callback<>> aims_;  // in their order; again whenever the window changes its size
   Ostrel::HoleType holeType = Ostrel::HoleType::Arrow;
   TutorialButtonShake tutorialButtonShake;
   platform::Tween entityBlinkingTween;

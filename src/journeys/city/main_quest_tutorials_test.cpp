@@ -4,6 +4,7 @@
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/track_code.h"
 #include "city/tutorials/tutorial_step.h"
+#include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/pupil.h"
 #include "ui/screens/screen_controller.h"
@@ -86,6 +87,11 @@ TEST_CASE_FIXTURE(Beginner, "tutorials: who quits during the first start gets on
   HearsWelcome();  // the news wait until he knows the town
   PlacesOffice();
   WaitsForHole("office");
+  const auto overOffice = [] { return MiddleOfHole().y - Footprint(Owned(office)).y; };
+  const float before = overOffice();
+  Resizes(400, 900);
+  Waits(0.5f);
+  CHECK(overOffice() == doctest::Approx(before * 900 / 960).epsilon(0.05));
   Restarts();
   Sees("Your neighbours have noticed");
   PressesBack();

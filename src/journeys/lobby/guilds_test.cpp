@@ -61,6 +61,11 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: he finds one, talks, and is still in it 
   WaitsUntil("it is shown", [&] { return CanSee(Named("EmojiBox_2(Clone)/Face")); });
   Sees("Nice to hear from you!");
   Looks("chat");
+  Taps("Write");
+  Waits(0.5f);
+  CHECK(CanSee("Hello! How is your town coming along?"));  // what he answers
+  CHECK_FALSE(CanSee("Once a day you can ask your guild for energy."));
+  PressesBack();
   Picks("Our guild");
   Sees("5/30");
   Sees("Ann");

@@ -9,6 +9,7 @@
 #include "merge/guide/guide_controller.h"
 #include "merge/guide/guide_hand.h"
 #include "merge/quests/quest_controller.h"
+#include "platform/scenes/scene.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
@@ -52,6 +53,23 @@ TEST_CASE_FIXTURE(Player, "guide: the hand goes before the curtain when the back
   WaitsUntil("a hand merges two items", GuideHandMerge::IsShow);
   PressesBack();
   CHECK_FALSE(GuideHandMerge::IsShow());
+}
+
+TEST_CASE_FIXTURE(Player, "guide: the hand goes on merging on the board when the window changes its size") {
+  Begins({.isNew = true});
+  GoesToBoard(*this);
+  WaitsUntil("a hand merges two items", GuideHandMerge::IsShow);
+  Resizes(1280, 680);
+  const auto hand = platform::Scenes::FindAll<GuideHandMerge>().front()->Object().FindChild("Hand");
+  float left = 1280, right = 0;
+  for (int moment = 0; moment < 40; ++moment) {
+    Waits(0.1f);
+    left = std::min(left, hand->Position().x);
+    right = std::max(right, hand->Position().x);
+  }
+  const Coord first = CellOf(huayuan_gongjuxiang_01);
+  CHECK(left == doctest::Approx(At(first).Pixel()->x).epsilon(0.002));
+  CHECK(right == doctest::Approx(At({first.x + 1, first.y}).Pixel()->x).epsilon(0.002));
 }
 
 TEST_CASE_FIXTURE(Player, "guide: when the book opens, the hand leads to an item's page") {

@@ -122,23 +122,31 @@ void GuideHandMerge::Spawn(const SceneObject& from, const SceneObject& to) {
   const auto original = Template::Load("Tutorial/GuideHandMerge");
   if (!original) return;
   _instance = Instantiate(*original).Find<GuideHandMerge>();
-  Distractions().Subscribe(_instance, [] { Despawn(); });
-  Image& picture = *_instance->_hand;
+  GuideHandMerge& self = *_instance;
+  self.from_ = from;
+  self.to_ = to;
+  Distractions().Subscribe(self, [] { Despawn(); });
+  Image& picture = *self._hand;
   SceneObject& hand = *picture.Object().Parent();
   picture.SetAlpha(0);
-  hand.SetPosition(PixelOf(from));
   hand.SetLocalScale(Vector3::One * 1.1f);
   Sequence()
       .Append(FadeTo(picture, 1, 0.2f))
       .Append(ScaleTo(hand, 1, 0.25f))
-      .Append(MoveTo(hand, PixelOf(to), 1))
+      .Append(Animate(self, 0.0f, 1.0f, 1, [shown = &self](float share) { shown->moved_ = share; }))
       .Append(ScaleTo(hand, 1.1f, 0.25f))
       .AppendPause(0.15f)
       .Append(FadeTo(picture, 0, 0.3f))
       .AppendPause(1)
       .Repeated(kEndless)
       .Unscaled()
-      .OwnedBy(_instance);
+      .OwnedBy(self);
+  self.OnLateUpdate();
+}
+
+// The board moves when the window changes its size.
+void GuideHandMerge::OnLateUpdate() {
+  if (from_ && to_) _hand->Object().Parent()->SetPosition(Lerp(PixelOf(*from_), PixelOf(*to_), moved_));
 }
 
 void GuideHandMerge::Despawn() {

@@ -74,8 +74,13 @@ class GuideHandMerge final : public platform::Component {
   static bool IsShow() { return static_cast<bool>(_instance); }
 
  private:
+  void OnLateUpdate() override;
+
   static inline platform::Ref<GuideHandMerge> _instance;
   platform::Ref<platform::Image> _hand;
+
+  platform::Ref<const platform::SceneObject> from_, to_;
+  float moved_ = 0;  // of its way
 };
 
 // A hand on a button, which nods for ever or for three seconds.

@@ -37,6 +37,8 @@ std::vector<Device::NetworkInterface> Device::NetworkInterfaces() const {
   return {NetworkInterface()};
 }
 
+bool Device::HasScreenKeyboard() const { return SDL_HasScreenKeyboardSupport() == SDL_TRUE; }
+
 void Device::OpenAddress(std::string_view address) {
   script_->Note("device.open", {{"address", std::string(address)}});
   if (opensAddresses) SDL_OpenURL(std::string(address).c_str());

@@ -43,6 +43,7 @@ class Device final : public Counted {
     bool isTunnel = false;
   };
   std::vector<NetworkInterface> NetworkInterfaces() const;  // none without a network
+  bool HasScreenKeyboard() const;  // which covers the foot of the screen while he writes
 
   // Actions: they return at once, without a result.
   void OpenAddress(std::string_view address);

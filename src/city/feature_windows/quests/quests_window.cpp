@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "city/config/languages/localization_component.h"
 #include "city/config/quests/regular_rnd_quests_db.h"
 #include "city/economy/level.h"
 #include "city/feature_windows/quests/quest_list_elements.h"
@@ -169,7 +170,11 @@ void QuestsWindow::EnableMiniPanel(bool on) {
 void QuestsWindow::UpdateMiniLayoutAndQuest() {
   const bool isEmpty = TheGlobalQuests().QuestsCount() == 0;
   _questEmptyPanel->SetActive(isEmpty);
-  if (isEmpty) EnableMiniPanel(false);
+  if (isEmpty) {
+    EnableMiniPanel(false);
+    _questEmptyPanel->FindBelow<LocalizationComponent>()->SetAsLangKey(
+        TheProfile().Level->ExpToNextLevel() ? "#QUESTS_EMPTY" : "#QUESTS_EMPTY_AT_LAST_LEVEL");
+  }
   UpdateOverview();
   UpdateStrip();
   UpdatePanel();

@@ -6,6 +6,7 @@
 #include "core/text/blanks.h"
 #include "merge/presses.h"
 #include "platform/device/service_memory.h"
+#include "platform/device/services.h"
 #include "platform/net/reachability.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
@@ -131,7 +132,8 @@ void GuildPopup::OnSelectionChange() {
   const auto guildTab = static_cast<GuildTabType>(ScrollRectGuild->SelectedIndex());
   guide(uiGuildJoinList->Guide(), _isJoin && joinTab == JoinTabType::Join);
   guide(uiGuildCreate->Guide(), _isJoin && joinTab == JoinTabType::Create);
-  guide(*_tutorialRequestEnergy, !_isJoin && guildTab == GuildTabType::Chat);
+  guide(*_tutorialRequestEnergy,
+        !_isJoin && guildTab == GuildTabType::Chat && !goChatInputField->IsSwitchedOn());
 }
 
 // --- The chat
@@ -161,13 +163,18 @@ Task<> GuildPopup::LoadMembers() {
   if (PlayerGuildId().empty() && _viewManager->Contains(*View)) Open();  // he is none of them any more
 }
 
-// A long talk rises above the keyboard.
 void GuildPopup::OnBtnChat() {
-  constexpr float freeHeight = 511.4f, highest = 670;
   Switch(goChatInputField, true);
+  OnSelectionChange();  // the field has taken the place of the button that the bubble explains
+  if (TheDevice().HasScreenKeyboard()) RaiseChat();
+  inputFieldChat->Focus();
+}
+
+// A long talk rises above the keyboard.
+void GuildPopup::RaiseChat() {
+  constexpr float freeHeight = 511.4f, highest = 670;
   const float rise = std::clamp(uiGuildChatList->Scroller().Content().Height() - freeHeight, 0.0f, highest);
   goChatView->SetAnchoredPosition(chatRest_ + Vector2{0, rise});
-  inputFieldChat->Focus();
 }
 
 Task<> GuildPopup::ChatSendOn() {
@@ -183,6 +190,7 @@ Task<> GuildPopup::ChatSendOn() {
 void GuildPopup::HideChatField() {
   Switch(goChatInputField, false);
   goChatView->SetAnchoredPosition(chatRest_);
+  OnSelectionChange();
 }
 
 void GuildPopup::OnBtnEmoticon() { _uiViewGuildEmoticonView->SetView(); }

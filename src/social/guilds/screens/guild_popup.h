@@ -54,6 +54,7 @@ class GuildPopup final : public BasePopup {
   void SetTabController();
   void OnSelectionChange();
   void SetChatMenu(bool show);
+  void RaiseChat();
   platform::Task<> ChatSendOn();
   void HideChatField();
   platform::Task<> RequestEnergy();
