@@ -295,10 +295,22 @@ TEST_CASE_FIXTURE(Neighbour, "friends: who has changed his mind meanwhile is non
   Closes();
   OpensFriends();
   Sees("Bert");
+  for (int day = 0; day < 2; ++day) {
+    const JsonObject bert = backend.Users()["bert"].AsObject();
+    BackendFunctions::Find("send_gift")(backend, bert,
+                                        {{"user_id", UidController::Instance->Id}, {"gift_id", "0"}});
+    bert.Remove("gifts");  // he remembers those of one day
+  }
   does("friends/delete");
   Taps(Named("FriendsItemView_0/Send"));
   Sees("You are no longer friends.");
   CHECK_FALSE(CanSee("Bert"));
+
+  Restarts();
+  OpensFriends();
+  Sees("2 / 3");  // his gifts
+  Restarts();
+  CHECK(TheSave().FriendsData->CurrentPresentCount.Get() == 2);
 }
 
 TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a level brings a picture") {

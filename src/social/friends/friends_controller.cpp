@@ -51,8 +51,8 @@ void RemoveAll(Friends& list, const FriendsDataLocal::Friends& others) {
 FriendsPresent PresentOf(const GiftRequestModel& gift) {
   return {.requestKey = gift.RequestKey,
           .senderId = gift.SenderID,
-          .senderNickname = gift.From->Name,
-          .senderProfileImg = gift.From->ProfileImage,
+          .senderNickname = gift.From ? gift.From->Name : "",
+          .senderProfileImg = gift.From ? gift.From->ProfileImage : 0,
           .sendTime = gift.RegDate.Ticks(),
           .expiredTime = gift.ExpireDate.Ticks()};
 }
@@ -177,11 +177,19 @@ Task<Friends> FriendsController::GetMyPresentList() {
   const auto requests = co_await TheFriendService().GetRequestsList();
   if (!requests) co_return friends;
   std::vector<FriendsPresent> presents;
+  Senders formerFriends;
   for (const auto& request : *requests) {
     const auto* gift = dynamic_cast<const GiftRequestModel*>(request.Get());
-    if (gift && friends.contains(gift->SenderID)) presents.push_back(PresentOf(*gift));
+    if (!gift) continue;
+    FriendsPresent& present = presents.emplace_back(PresentOf(*gift));
+    if (friends.contains(gift->SenderID)) continue;
+    // Who has parted since has no row in which they could be taken. Each of his presents counts for itself.
+    const auto former = New<FriendData>();
+    former->UniqueID = present.senderId = present.requestKey;
+    formerFriends.push_back(former);
   }
   Saved().SetPresentList(presents);
+  if (!formerFriends.empty() && co_await TakePresents(formerFriends)) co_await BookPresents();
   co_return friends;
 }
 

@@ -69,15 +69,11 @@ Task<bool> NakamaFriendService::ParseNotifications(Notifications notifications) 
   co_return true;
 }
 
+// A gift stays his when the friend who sent it is none any more.
 void NakamaFriendService::FileGifts(const NotificationCategory& news) {
   for (const auto& gift : news.gifts) {
     gift->From = _friendsBook.GetFriendById(gift->SenderID);
-    if (gift->From) {
-      _notifications.Add(gift);
-    } else {
-      Debug::LogErrorFormat("[Nakama] Received a gift but failed to find friend ID={}, gift={}",
-                            gift->SenderID, gift->GiftID);
-    }
+    _notifications.Add(gift);
   }
 }
 
