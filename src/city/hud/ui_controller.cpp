@@ -7,6 +7,7 @@
 #include "city/hud/status/ping_canvas.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/social/friend.h"
+#include "city/windows/merge_buttons.h"
 #include "city/windows/widgets/ui_screen_shot_maker.h"
 #include "city/windows/window_manager.h"
 #include "core/graphics/render_camera_utils.h"
@@ -74,6 +75,7 @@ void UIController::SetHud(HudBase& hud) {
     hud_->Object().Destroy();
   }
   hud_ = hud;
+  GiveBackMergeButtons();
   OnHudLoad(hud);
 }
 

@@ -7,29 +7,17 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/tutorials/tutorial_lock.h"
 #include "city/tutorials/tutorial_step.h"
+#include "city/windows/merge_buttons.h"
 #include "city/windows/window_back.h"
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/ui/input/button.h"
-#include "ui/screens/lobby_ui_controller.h"
-#include "ui/screens/top_hud_controller.h"
 
 namespace Ostrel {
 
 using namespace platform;
-
-namespace {
-
-void GiveBackMergeButtons() {
-  const auto lobby = Vestra::LobbyUIController::Instance;
-  const bool isGuided = TutorialController::Instance && TheTutorials().IsActive();
-  if (lobby && !isGuided) lobby->GiveBack();
-  if (const auto top = Vestra::TopHudController::Instance) top->SetView(Vestra::TopUIType::All, false);
-}
-
-}  // namespace
 
 DESCRIBE(BaseWindow) {
   BASE(Component);
@@ -136,9 +124,7 @@ void BaseWindow::CloseInternal() {
   for (Event<>* event : {&OnStartOpen, &OnOpened, &OnStartClose, &OnClosed}) event->Clear();
   // Not before: they lie over the windows. A payment that stays unanswered closes its window also while the
   // whole game is being unloaded.
-  if (WindowManager && !WindowManager->IsAnyWindowInQueueOrOpen() && UIController::Instance &&
-      !UIController::Instance->IsFriend())
-    GiveBackMergeButtons();
+  if (WindowManager) GiveBackMergeButtons();
 }
 
 void BaseWindow::PlayCloseSound() { CityAudioController::Instance->PlaySound(CloseSound); }

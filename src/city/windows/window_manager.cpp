@@ -13,6 +13,7 @@
 #include "city/map/placing/entity_action_manager.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/map_freeze.h"
+#include "city/windows/merge_buttons.h"
 #include "city/windows/tooltips/tooltip_panel.h"
 #include "city/windows/window_back.h"
 #include "core/resources/resources_manager_ext.h"
@@ -22,9 +23,7 @@
 #include "platform/stream/broker.h"
 #include "telemetry/analytics/player_properties.h"
 #include "ui/popups/back_button_controller.h"
-#include "ui/screens/lobby_ui_controller.h"
 #include "ui/screens/more_button.h"
-#include "ui/screens/top_hud_controller.h"
 
 namespace Ostrel {
 
@@ -50,11 +49,6 @@ bool IsPlayerBusy() {
 bool TutorialAllows(std::string_view path) {
   const TutorialController& tutorials = TheTutorials();
   return !tutorials.IsActive() || tutorials.IsThisNextWindow(path);
-}
-
-void TakeAwayMergeButtons() {
-  if (const auto lobby = Vestra::LobbyUIController::Instance) lobby->Hide(0.3f);
-  if (const auto top = Vestra::TopHudController::Instance) top->SetView(Vestra::TopUIType::Empty, false);
 }
 
 // Looks each frame, so that nothing has to tell when he is free again.

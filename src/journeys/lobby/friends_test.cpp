@@ -1,5 +1,6 @@
 #include "city/map/map.h"
 #include "journeys/kit/board.h"
+#include "journeys/kit/garden.h"
 #include "journeys/kit/novice.h"
 #include "journeys/kit/strikes.h"
 #include "local/backend/backend.h"
@@ -179,6 +180,18 @@ TEST_CASE_FIXTURE(Neighbour, "friends: those of the town come along, and all pre
   Sees(Named("Mine/AllGiven"));
   CHECK(TheSave().FriendsData->CurrentPresentCount.Get() == 7);
   CHECK(Reads(Named("FriendsItemView_0/Familiarity")) == "6");
+}
+
+TEST_CASE_FIXTURE(Neighbour, "friends: whom he has just won stands among his friends") {
+  Begins({.level = 12, .ordersUpTo = 1300, .save = KnowsFriends});
+  GoesToGarden(*this);
+  Introduces("Ben");
+  Taps(Named("Content/Manage"));
+  TurnsTo("Find");
+  Taps(Named("FriendsItemView_0/Ask"));
+  Waits(15);  // the resident thinks about it
+  PressesBack();
+  Sees(Named("Mine/List/View/Content/FriendsItemView_0"));
 }
 
 TEST_CASE_FIXTURE(Neighbour, "friends: two players find each other, exchange presents and part") {

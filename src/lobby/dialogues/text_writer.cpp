@@ -5,6 +5,7 @@
 #include "platform/data/text_encoding.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/draw/text/tags.h"
+#include "platform/loop/frame.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "scene/game_log.h"
 #include "scene/text_binding.h"
@@ -65,8 +66,11 @@ void TextWriter::StartWriter(Text& textUI, std::string str, float speed, Callbac
 Task<> TextWriter::Type(std::string whole, float speed, Callback<> onComplete) {
   const int letters = CountLetters(whole);
   const bool isTurned = BeginsAtItsEnd(whole);
-  for (int shown = 1; shown <= letters; ++shown) {
+  const double start = GameTime();
+  for (int shown = 0; shown < letters;) {
     co_await Seconds(1 / speed);
+    // A frame may last longer than a letter.
+    shown = std::clamp(static_cast<int>((GameTime() - start) * speed), shown + 1, letters);
     AppUtils::I2SetFont(text,
                         isTurned ? LettersOf(whole, letters - shown, letters) : LettersOf(whole, 0, shown));
   }

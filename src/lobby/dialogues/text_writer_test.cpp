@@ -26,4 +26,11 @@ TEST_CASE_FIXTURE(World, "the writer types whole letters in their order, inside 
     }
     CHECK_FALSE(writer->CanSkip);
   }
+
+  // A slow computer does not make him wait for it.
+  writer->StartWriter(text, "abcdefgh", 20);
+  for (const char* step : {"abcd", "abcdefgh"}) {
+    Frame(0.2f);
+    CHECK(text.GetText() == step);
+  }
 }

@@ -50,24 +50,36 @@ constexpr KeyUse kPlainKeys[] = {
 constexpr KeyUse kKeysWithControl[] = {
     {SDLK_a, EditKey::SelectAll}, {SDLK_c, EditKey::Copy}, {SDLK_x, EditKey::Cut}, {SDLK_v, EditKey::Paste}};
 
+// Greek and Arabic keyboards have no Latin letters: there the key counts that has one elsewhere.
+SDL_Keycode CodeOf(const SDL_Keysym& pressed) {
+  const bool isForeignLetter = pressed.sym >= 0x80 && (pressed.sym & SDLK_SCANCODE_MASK) == 0;
+  const bool isLetterElsewhere = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
+  return isForeignLetter && isLetterElsewhere ? SDLK_a + (pressed.scancode - SDL_SCANCODE_A) : pressed.sym;
+}
+
 template <std::size_t N>
 bool TypeKey(const KeyUse (&uses)[N], const SDL_Keysym& pressed) {
   for (const auto [code, key] : uses) {
-    if (code != pressed.sym) continue;
+    if (code != CodeOf(pressed)) continue;
     InputQueue::Type({key, key == EditKey::Paste ? Clipboard() : "", (pressed.mod & KMOD_SHIFT) != 0});
     return true;
   }
   return false;
 }
 
+// Some keyboards report the letter of a shortcut, too, until its key is let go.
+bool isShortcut = false;
+
 bool TakeKey(const SDL_KeyboardEvent& event) {
   const SDL_Keysym& pressed = event.keysym;
+  isShortcut = false;
   if (pressed.sym == SDLK_ESCAPE || pressed.sym == SDLK_AC_BACK) {
     if (event.repeat == 0) InputQueue::PressBack();
     return true;
   }
-  return (pressed.mod & (KMOD_CTRL | KMOD_GUI)) != 0 ? TypeKey(kKeysWithControl, pressed)
-                                                     : TypeKey(kPlainKeys, pressed);
+  if ((pressed.mod & (KMOD_CTRL | KMOD_GUI)) == 0) return TypeKey(kPlainKeys, pressed);
+  const bool isLetter = (pressed.mod & KMOD_ALT) != 0;  // "Alt Gr" counts as both
+  return isShortcut = !isLetter && TypeKey(kKeysWithControl, pressed);
 }
 
 }  // namespace
@@ -104,7 +116,7 @@ bool TakeInput(const SDL_Event& event) {
       InputQueue::Lift(event.tfinger.fingerId, OfFinger(event.tfinger));
       return true;
     case SDL_TEXTINPUT:
-      InputQueue::Type({EditKey::Text, event.text.text});
+      if (!isShortcut) InputQueue::Type({EditKey::Text, event.text.text});
       return true;
     case SDL_TEXTEDITING:
       InputQueue::Type({EditKey::Composing, event.edit.text});
@@ -115,6 +127,9 @@ bool TakeInput(const SDL_Event& event) {
       return true;
     case SDL_KEYDOWN:
       return TakeKey(event.key);
+    case SDL_KEYUP:
+      isShortcut = false;
+      return false;
     case SDL_APP_WILLENTERBACKGROUND:
       InputQueue::CancelTouches();
       return false;

@@ -3,8 +3,10 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <atomic>
 #include <map>
 
+#include "platform/loop/frame.h"
 #include "platform/object/errors.h"
 #include "platform/sound/sound_clip.h"
 
@@ -19,10 +21,20 @@ bool Open() {
   return Mix_OpenAudioDevice(SoundClip::kSamplesPerSecond, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
 }
 
+std::atomic isLost = false;
+
+// Called by the thread that plays. Of the devices that go, only the one in use has a number.
+int NoteLoss(void*, SDL_Event* event) {
+  if (event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture && event->adevice.which != 0)
+    isLost = true;
+  return 0;
+}
+
 // Without a loudspeaker everything plays into the void, in the same time.
 bool IsOpen() {
   static const bool isOpen = [] {
     SDL_InitSubSystem(SDL_INIT_AUDIO);
+    SDL_AddEventWatch(NoteLoss, nullptr);
     if (!Open()) {
       LogWarning("there is no sound: {}", Mix_GetError());
       SDL_AudioQuit();
@@ -49,6 +61,18 @@ int Volume(float loudness) { return static_cast<int>(loudness * MIX_MAX_VOLUME +
 void OpenSound(bool heard) {
   if (!heard) SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
   IsOpen();
+}
+
+bool FindSoundAgain() {
+  constexpr double secondsBetweenLooks = 5;
+  static double nextLook = 0;
+  if (!isLost || RealTime() < nextLook) return false;
+  nextLook = RealTime() + secondsBetweenLooks;
+  Mix_CloseAudio();
+  if (SDL_AudioInit(nullptr) != 0 || !Open()) return false;
+  isLost = false;
+  Mix_AllocateChannels(kChannels);
+  return true;
 }
 
 void* DecodeSound(std::string_view file) {

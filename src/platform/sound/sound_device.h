@@ -8,6 +8,9 @@
 namespace platform::internal {
 
 void OpenSound(bool heard);
+// Its device may go while the game runs: a headset, or the desktop's sound server. True when another one has
+// just taken its place; no channel plays then.
+bool FindSoundAgain();
 
 void* DecodeSound(std::string_view file);            // none when it is no sound
 void* MakeSound(std::vector<std::int16_t> samples);  // in stereo, left and right in turn

@@ -1,3 +1,6 @@
+#include <SDL.h>
+#include <SDL_mixer.h>
+
 #include <algorithm>
 
 #include "platform/content/content.h"
@@ -64,6 +67,23 @@ TEST_CASE_FIXTURE(Hall, "an object that is switched off is silent, and plays ane
   object.SetActive(false);
   Frame();
   CHECK_FALSE(source.IsPlaying());
+}
+
+TEST_CASE_FIXTURE(Hall, "music goes on when its loudspeaker has gone and another is there") {
+  source.SetClip(Silence(3));
+  source.SetLoop(true);
+  source.Play();
+  SceneObject::Make("bell").Add<AudioSource>().PlayOnce(*Silence(2));
+  Frame();
+  REQUIRE(Mix_Playing(-1) == 2);
+  SDL_Event event{};
+  event.adevice = {.type = SDL_AUDIODEVICEREMOVED, .which = 2};
+  SDL_PushEvent(&event);
+  Frame();
+  CHECK(Mix_Playing(-1) == 1);
+  source.Stop();
+  Frame();
+  CHECK(Mix_Playing(-1) == 0);
 }
 
 TEST_CASE_FIXTURE(World, "a mix changes from where it is, and parameters come on top") {

@@ -31,6 +31,9 @@ class Voices {
  private:
   static void Step() {
     auto& all = All();
+    if (internal::FindSoundAgain()) {
+      for (const Ptr<Voice>& voice : all) voice->GoOnAnew();
+    }
     if (all.empty()) return;
     for (const Ptr<Voice>& voice : all) voice->Step();
     std::erase_if(all, [](const Ptr<Voice>& voice) { return !voice->IsPlaying(); });
@@ -81,6 +84,11 @@ void Voice::Sound() {
   loopsOnChannel_ = loop;
   shownLoudness_ = Loudness();
   channel_ = internal::StartChannel(clip_->Data(), loop, shownLoudness_);
+}
+
+void Voice::GoOnAnew() {
+  channel_ = -1;
+  if (isPlaying_ && loop && endsAt_ >= 0) Sound();
 }
 
 float Voice::Loudness() const {

@@ -32,6 +32,7 @@ class Voice final : public Counted {
   friend class Voices;
   void Step();
   void Sound();
+  void GoOnAnew();  // music does, on another device; a short sound is over
   float Loudness() const;
 
   Ptr<SoundClip> clip_;

@@ -6,6 +6,7 @@
 #include "city/map/map_controller.h"
 #include "city/quests/events/cut_scenes.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/loading/loader_manager.h"
 #include "city/windows/window_manager.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/first_view_controller.h"
@@ -29,9 +30,10 @@ namespace {
 
 constexpr const char* lastOffer = "Offer";  // among the markers of what he has seen
 
+// Or on his way.
 bool IsVisitingFriend() {
   const auto maps = Ostrel::MapController::Instance;
-  return maps && maps->Map && maps->Map->IsFriend;
+  return maps && maps->Map && (maps->Map->IsFriend || Ostrel::TheLoader().CurrentLoader);
 }
 
 int OfferRule(std::string_view name) { return GDEDataManager::Get<GDEGame_BaseData>(name)->Var_1; }
@@ -62,9 +64,11 @@ bool IsGardenFree() {
          !(reward && reward->IsShown()) && scene && !scene->ShowingQuest && !scene->DoingQuest;
 }
 
+// In a friend's town nobody looks at his own news.
 bool IsLobbyFree() {
-  return Attention::IsFree() && ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby &&
-         pingmu_guodu::IsInLobby() && LobbyUIController::Instance->GetCount() == 0;
+  return Attention::IsFree() && !IsVisitingFriend() &&
+         ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby && pingmu_guodu::IsInLobby() &&
+         LobbyUIController::Instance->GetCount() == 0;
 }
 
 bool IsLobbyFreeForOffer() { return IsLobbyFree() && Attention::IsOffersTurn(); }

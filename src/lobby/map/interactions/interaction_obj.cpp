@@ -3,6 +3,7 @@
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/map/camera/camera_controller.h"
 #include "merge/presses.h"
+#include "platform/draw/window.h"
 #include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
 #include "platform/object/described.h"
@@ -25,7 +26,8 @@ void InteractionObj::TouchDown() {
 }
 
 void InteractionObj::TouchDrag() {
-  constexpr float slack = 10;  // pixels
+  const float slack =
+      std::max(10.f, Window::DotsPerInch() / 26.4f);  // a finger rolls over more of fine pixels
   if (onClick && Distance(onClickPos, Input::PointerPosition()) > slack) CancelPress();
 }
 

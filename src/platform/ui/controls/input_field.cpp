@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/data/text_encoding.h"
+#include "platform/device/services.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/draw/text/tags.h"
 #include "platform/input/input.h"
@@ -87,6 +88,7 @@ void InputField::Focus() {
   if (editing_ || !IsActive() || !IsInteractable()) return;
   Select();
   editing_ = true;
+  allSelected_ = false;
   backKey_ = Input::OnBackInstead().Add(this, &InputField::Leave);  // the field, not the window
   caret_ = LettersIn(text);
   ShowCaret();
@@ -118,6 +120,7 @@ void InputField::OnUpdate() {
 
 void InputField::Take(const Keystroke& stroke) {
   if (stroke.key == EditKey::Composing) return Compose(stroke.text);
+  if (stroke.key == EditKey::Copy || stroke.key == EditKey::Cut) return CopyAll(stroke.key == EditKey::Cut);
   const bool erases = stroke.key == EditKey::Backspace || stroke.key == EditKey::Delete;
   const bool writes = stroke.key == EditKey::Text || stroke.key == EditKey::Paste;
   if (std::exchange(allSelected_, stroke.key == EditKey::SelectAll) && (erases || writes))
@@ -149,6 +152,15 @@ void InputField::Take(const Keystroke& stroke) {
     default:
       return;
   }
+}
+
+// All of it is marked, or nothing.
+void InputField::CopyAll(bool cuts) {
+  if (!allSelected_) return;
+  TheDevice().SetClipboard(text);
+  if (!cuts) return;
+  allSelected_ = false;
+  Replace(0, LettersIn(text), {});
 }
 
 // To the one after it of the nearest group that it belongs to, and from the last to the first.

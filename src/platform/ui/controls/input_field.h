@@ -34,6 +34,7 @@ class InputField : public Selectable, public IPointerClick {
  private:
   void Leave();
   void Take(const Keystroke& stroke);
+  void CopyAll(bool cuts);
   void Compose(std::string letters);
   void Replace(int from, int to, std::string_view by);
   void GoToNext();

@@ -1,6 +1,10 @@
 #include "platform/ui/controls/input_field.h"
 
+#include <SDL.h>
+
+#include "platform/device/services.h"
 #include "platform/input/input.h"
+#include "platform/input/sdl_input.h"
 #include "platform/loop/world.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
@@ -67,5 +71,45 @@ TEST_CASE_FIXTURE(
     CHECK(steps == expected);
   }
   CHECK(field.GetText() == "<b>Bo");
+  root.DestroyNow();
+}
+
+TEST_CASE_FIXTURE(World, "a text is marked, copied, cut and pasted, also where no key has a Latin letter") {
+  REQUIRE(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
+  const Finally closed([] { SDL_QuitSubSystem(SDL_INIT_VIDEO); });
+  const auto services = New<Services>();
+  SceneObject& root = SceneObject::Make("Canvas");
+  root.Add<RectTransform>();
+  root.Add<Canvas>();
+  InputField& field = *Instantiate(*Template::Load("Stock/Input"), &root).Find<InputField>();
+  const auto strikes = [this](SDL_Scancode place, SDL_Keycode letter, const char* text, int held) {
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym = {.scancode = place, .sym = letter, .mod = static_cast<Uint16>(held)};
+    TakeInput(event);
+    event = {};
+    event.type = SDL_TEXTINPUT;
+    SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+    TakeInput(event);
+    Frame();
+  };
+  const struct {
+    SDL_Keycode a, c, x, v;
+  } keyboards[] = {{SDLK_a, SDLK_c, SDLK_x, SDLK_v}, {0x634, 0x624, 0x621, 0x631}};
+  for (const auto& [a, c, x, v] : keyboards) {
+    field.SetText("Ann");
+    field.Focus();
+    strikes(SDL_SCANCODE_A, a, "ش", KMOD_LCTRL);
+    strikes(SDL_SCANCODE_C, c, "ؤ", KMOD_LCTRL);
+    CHECK(field.GetText() == "Ann");
+    strikes(SDL_SCANCODE_X, x, "ء", KMOD_LCTRL);
+    CHECK(field.GetText().empty());
+    for (int i = 0; i < 2; ++i) strikes(SDL_SCANCODE_V, v, "ر", KMOD_LCTRL);
+    CHECK(field.GetText() == "AnnAnn");
+    field.EndEdit();
+  }
+  field.Focus();
+  strikes(SDL_SCANCODE_A, SDLK_a, "ą", KMOD_LCTRL | KMOD_RALT);  // "Alt Gr"
+  CHECK(field.GetText() == "AnnAnną");
   root.DestroyNow();
 }

@@ -192,6 +192,8 @@ void FriendsManagingPopup::OnStartHide() {
   BasePopup::OnStartHide();
   CheckVisible = false;
   currentFriendTabType = TabList.at(1);
+  // Friends have been won or lost here.
+  if (const auto friends = UIViewController::CheckView<FriendsPopup>("Friends")) friends->ReloadData();
 }
 
 // --- The button
