@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <map>
+#include <string>
 
 #include "platform/loop/frame.h"
 #include "platform/object/errors.h"
@@ -67,9 +68,11 @@ bool FindSoundAgain() {
   constexpr double secondsBetweenLooks = 5;
   static double nextLook = 0;
   if (!isLost || RealTime() < nextLook) return false;
+  // Any other driver might take the card away from a sound server that is just starting.
+  static const std::string driver = SDL_GetCurrentAudioDriver();
   nextLook = RealTime() + secondsBetweenLooks;
   Mix_CloseAudio();
-  if (SDL_AudioInit(nullptr) != 0 || !Open()) return false;
+  if (SDL_AudioInit(driver.c_str()) != 0 || !Open()) return false;
   isLost = false;
   Mix_AllocateChannels(kChannels);
   return true;
