@@ -1,8 +1,10 @@
 #include <doctest/doctest.h>
 
+#include "city/offer_windows/billing_controller.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/events.h"
 #include "journeys/kit/garden.h"
+#include "journeys/kit/store.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "merge/board/board_cells.h"
 #include "merge/board/flower_garden/flower_garden_inventory_controller.h"
@@ -10,11 +12,13 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/guide/guide_hand.h"
 #include "platform/data/json.h"
+#include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/garden/flower_board_quest_local.h"
 #include "savedata/player/guide_local.h"
 #include "savedata/tables/items/item_data_utils.h"
+#include "savedata/tables/shop/data_shop.h"
 
 namespace Journeys {
 namespace {
@@ -248,6 +252,24 @@ TEST_CASE_FIXTURE(Florist, "flower garden: the guide points at the first factory
   SeesNo("Store it, and deliver");
   Drags(At({1, 3}), Named("FlowerStore"));
   Sees("All your flowers are kept here");
+}
+
+TEST_CASE_FIXTURE(Florist, "flower garden: a pack that comes late goes to its own board") {
+  Comes();
+  GoesToBoard(*this);
+  const auto waiting = [](MergeBoardIdent board) {
+    const auto* const found = TheSave().DictBoardLocals.Find(board);
+    return found ? (*found)->Stack.Size() : 0;
+  };
+  const std::size_t before = waiting(MergeBoardIdent::Main);
+  WillPayAfter(*this, 9);
+  Ostrel::BillingController::Instance->InitiatePurchase(DataShop::EntryOf("GardenerPack_0").InAppKey, 0,
+                                                        false);
+  TapsAtOnce(Named("Main/FlowerGarden"));
+  Waits(2.5f);
+  TapsAtOnce(Named("Shop/MergeShopButton"));
+  WaitsUntil("it has come", [&] { return waiting(MergeBoardIdent::Main) > before; }, 20);
+  CHECK(waiting(MergeBoardIdent::FlowerGarden) == 0);
 }
 
 }  // namespace

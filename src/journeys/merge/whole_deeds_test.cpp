@@ -16,6 +16,8 @@
 #include "platform/files/files.h"
 #include "platform/object/random.h"
 #include "platform/ui/input/button.h"
+#include "savedata/board/merge_board_local.h"
+#include "savedata/board/merge_item_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/reward_history_local.h"
@@ -102,6 +104,31 @@ TEST_CASE_FIXTURE(Unlucky, "whole deeds: a toolbox takes energy and gives an ite
     }
     return {{"energy", -1}, {item, 1}};
   });
+}
+
+TEST_CASE_FIXTURE(Unlucky, "whole deeds: diamonds free an item from its web, and one from its bubble") {
+  Begins({.ordersUpTo = 1060, .diamonds = 1000, .save = [](UserData& save) {
+            LayOut(save, {huayuan_gongju_04, huayuan_gongju_03});
+            const auto& items = (*save.DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems;
+            items[0][0]->InsideBubble = items[1][0]->Lock = true;
+          }});
+  GoesToBoard(*this);
+  const auto isFree = [](Coord cell) {
+    const auto& items = (*TheSave().DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems;
+    const MergeItemLocal& item = *items[cell.x][cell.y];
+    return !item.InsideBubble && !item.Lock;
+  };
+  for (const auto& [cell, button] : {std::pair{Coord{0, 0}, "Buttons/Free"}, {{1, 0}, "Buttons/Unlock"}}) {
+    CAPTURE(button);
+    const int before = TheSave().GetJewel();
+    const auto frees = [&] {
+      Taps(At(cell));
+      Taps(Named(button));
+      Waits(1);
+    };
+    IsKilledThroughout(*this, frees, [&] { CHECK((TheSave().GetJewel() < before) == isFree(cell)); });
+    GoesToBoard(*this);
+  }
 }
 
 TEST_CASE_FIXTURE(Unlucky,

@@ -74,7 +74,8 @@ bool IsKeptInHistory(ItemType type) {
 
 ShopController::Good ShopController::ProvideItems(const BaseShopData& data, const Places& positions) {
   const auto bank = BankInFront();
-  const bool toCurrentBoard = bank && bank->IsFromMissionGame();
+  // The store may deliver what he bought elsewhere while he looks into the shop of another board.
+  const bool toCurrentBoard = bank && bank->IsFromMissionGame() && bank->GetItem(data.Key);
   const std::vector<Good> goods = GoodsOf(data);
   for (int i = 0; const Good& good : goods)
     Grant(good, data.Key, toCurrentBoard, positions.empty() ? PlaceOnScreen(data.Key, i++) : positions[0]);

@@ -17,8 +17,12 @@ namespace Vestra {
 
 using namespace platform;
 
-static bool PayToFree(ItemType type, int price, FundController::JewelSpent reason) {
-  return FundController::Instance->UseJewel(price, NameOf(type), reason, {ToText(type)});
+// It is freed first, so that the save which follows the payment holds both.
+template <class F>
+static bool PayToFree(ItemType type, int price, FundController::JewelSpent reason, F free) {
+  FundController& funds = *FundController::Instance;
+  if (funds.EnoughJewel(price)) free();
+  return funds.UseJewel(price, NameOf(type), reason, {ToText(type)});
 }
 
 // --- Locked
@@ -26,11 +30,12 @@ static bool PayToFree(ItemType type, int price, FundController::JewelSpent reaso
 int ItemLock::Jewel() const { return DataItem::GetData(itemLocal_->ItemType)->UnlockJewel; }
 
 void ItemLock::TryUnlock() {
-  if (IsLeaving() || !PayToFree(itemLocal_->ItemType, Jewel(), FundController::JewelSpent::Web_Unlock))
-    return;
-  LeaveSoon({items_, [items = Ref(*items_), type = itemLocal_->ItemType](Coord cell) {
-               items->CreateByUnlock(type, cell);
-             }});
+  if (IsLeaving()) return;
+  PayToFree(itemLocal_->ItemType, Jewel(), FundController::JewelSpent::Web_Unlock, [this] {
+    LeaveSoon({items_, [items = Ref(*items_), type = itemLocal_->ItemType](Coord cell) {
+                 items->CreateByUnlock(type, cell);
+               }});
+  });
 }
 
 // --- In a bubble
@@ -49,11 +54,11 @@ void ItemBubble::HandlerProcess(float) {
 
 void ItemBubble::TryUnlock() {
   if (IsLeaving()) return;
-  if (!PayToFree(itemLocal_->ItemType, Jewel(), FundController::JewelSpent::Object_Bubble_Unlock)) {
+  if (!PayToFree(itemLocal_->ItemType, Jewel(), FundController::JewelSpent::Object_Bubble_Unlock,
+                 [this] { SpeedUp(); })) {
     BubbleupNoticeView::Toast(AppUtils::I2Format("GuildCreateErrorJewel"));
     return;
   }
-  SpeedUp();
   GameSoundController::Instance->PlaySfx(SFX::xu_qipao_baoshi_xiaochu);
 }
 
