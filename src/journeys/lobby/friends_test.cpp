@@ -445,6 +445,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: the hint to them stays in the town") {
               city["quests"].AsObject()["complete"].AsArray().Add(quest);
           }});
   Sees(hint);
+  CHECK_FALSE(CanSee(Named("Left/Orders")));  // it opens no more than it speaks of
   Taps(Named("MapWindowButton"));
   Taps(Named("Sands/Island"));
   Taps("Go there");

@@ -62,8 +62,7 @@ float HeightOf(const Buttons& buttons) {
   return mark + buttons.front()->RectIn(list).Top() - buttons.back()->RectIn(list).y + label;
 }
 
-void SetFoot(RectTransform& column, float y) {
-  const Vector2 place{column.AnchoredPosition().x, y};
+void SetPlace(RectTransform& column, Vector2 place) {
   if (column.AnchoredPosition() != place) column.SetAnchoredPosition(place);
 }
 
@@ -94,23 +93,24 @@ bool MoreButton::CloseOpen() {
 
 bool MoreButton::Hides(const SceneObject& button) const {
   return open_ != this && disc->IsActive() && !button.IsBelow(*disc) &&
-         std::ranges::any_of(columns, [&](const auto& column) { return button.IsBelow(column->Object()); });
+         std::ranges::any_of(columns, [&](const auto& column) {
+           return button.IsBelow(column->Object()) && !IsPointedAt(*column);
+         });
 }
 
 // The bubble about friends gives way to whatever else the player opens; the hand does not.
-bool MoreButton::IsPointedAt() const {
-  return std::ranges::any_of(columns, [](const Ref<RectTransform>& column) {
-    return GuideHandClick::PointsInto(column->Object()) ||
-           (!open_ && column->Object().FindBelow<GuideFriends>());
-  });
+bool MoreButton::IsPointedAt(const RectTransform& column) const {
+  return GuideHandClick::PointsInto(column.Object()) || (!open_ && column.Object().FindBelow<GuideFriends>());
 }
 
-void MoreButton::LayOut(std::size_t index, Buttons shown, bool isCut) {
+void MoreButton::LayOut(std::size_t index, Buttons shown, bool isCut, bool isAlone) {
   RectTransform& column = *columns[index];
   const Rect& place = places_[index];
   if (!IsDiscInColumn()) {
+    const RectTransform& own = RectTransform::Of(Object());
     const bool takesPlaceOfDisc = !shown.empty();
-    SetFoot(column, takesPlaceOfDisc ? RectTransform::Of(Object()).AnchoredPosition().y : place.y);
+    const float overDisc = own.AnchoredPosition().x + (column.Width() - own.Width()) / 2;
+    SetPlace(column, {isAlone ? overDisc : place.x, takesPlaceOfDisc ? own.AnchoredPosition().y : place.y});
   } else if (!shown.empty()) {
     StandBehind(shown.back()->Object());
     shown.push_back(RectTransform::Of(*disc));
@@ -120,20 +120,24 @@ void MoreButton::LayOut(std::size_t index, Buttons shown, bool isCut) {
 
 void MoreButton::OnLateUpdate() {
   if (const auto lobby = LobbyUIController::Instance; open_ == this && lobby && lobby->IsAway()) open_ = {};
-  const bool isPointedAt = IsPointedAt(), isOpen = open_ == this || isPointedAt;
+  const bool isOpen = open_ == this;
   const std::vector<Share> shares = ShareOut(columns, most, *disc);
   Buttons others;
+  std::vector<bool> isCut;
   for (std::size_t i = 0; i < columns.size(); ++i) {
-    LayOut(i, shares[i].first, !isOpen && !shares[i].others.empty());
-    others.insert(others.end(), shares[i].others.begin(), shares[i].others.end());
+    const bool isPointedAt = IsPointedAt(*columns[i]);
+    isCut.push_back(!isOpen && !isPointedAt && !shares[i].others.empty());
+    if (!isPointedAt) others.insert(others.end(), shares[i].others.begin(), shares[i].others.end());
   }
+  const bool isOneAlone = std::ranges::count(isCut, false) == 1;
+  for (std::size_t i = 0; i < columns.size(); ++i)
+    LayOut(i, shares[i].first, isCut[i], isOneAlone && !isCut[i]);
   const auto calls = [](const Ref<RectTransform>& button) {
     return static_cast<bool>(button->Object().FindBelow<Ostrel::CallingMark>());
   };
   const auto lobby = Object().FindAbove<LobbyUIController>();
   const bool isCovered = lobby && lobby->IsAway();  // it goes at once, not after the buttons that slide away
-  Tell(isPointedAt || isCovered ? 0 : static_cast<int>(others.size()), isOpen,
-       std::ranges::any_of(others, calls));
+  Tell(isCovered ? 0 : static_cast<int>(others.size()), isOpen, std::ranges::any_of(others, calls));
 }
 
 void MoreButton::StandBehind(const SceneObject& last) {

@@ -11,8 +11,8 @@ class Text;
 namespace Vestra {
 
 // Keeps columns of buttons from covering the map: only the first few of each show. A tap brings the others,
-// until something covers the map or another column is opened. While somebody points at one of them, they
-// show by themselves. The disc stands behind the first few and stays there: a second tap meets it again.
+// until something covers the map or another column is opened. While somebody points at one of them, its
+// column shows by itself. The disc stands behind the first few and stays there: a second tap meets it again.
 class MoreButton final : public platform::Component {
  public:
   static void Describe(platform::Description<MoreButton>);
@@ -24,9 +24,10 @@ class MoreButton final : public platform::Component {
  private:
   void OnWake() override;
   void OnLateUpdate() override;
-  bool IsPointedAt() const;
+  bool IsPointedAt(const platform::RectTransform& column) const;
   bool IsDiscInColumn() const { return most > 0; }
-  void LayOut(std::size_t index, std::vector<platform::Ref<platform::RectTransform>> shown, bool isCut);
+  void LayOut(std::size_t index, std::vector<platform::Ref<platform::RectTransform>> shown, bool isCut,
+              bool isAlone);
   void StandBehind(const platform::SceneObject& last);
   void Tell(int hidden, bool isOpen, bool callsForPlayer);
 
