@@ -233,7 +233,7 @@ void ShopLocal::TakeOverPurchases(const ShopLocal& other, bool hasGoneOnFromIt) 
   for (const StorePurchase& bought : other.StorePurchases) {
     const bool isHere = hasGoneOnFromIt && !bought.IsDue;
     if (!isHere && !HasGot(bought.Transaction))
-      StorePurchases.push_back({bought.Transaction, bought.ShopKey, .IsDue = true});
+      StorePurchases.push_back({.Transaction = bought.Transaction, .ShopKey = bought.ShopKey, .IsDue = true});
   }
 }
 
