@@ -114,8 +114,8 @@ void EnergyController::CheckEnergy(float speed) {
   if (seconds < BoosterChargeMinute * 60) return;  // no booster brings a point sooner
   const DateTime boosterEnd = _userData->Shop->GetEnergyBoosterExpiredTime();  // maybe while he was away
   const double boosted = std::clamp<double>((boosterEnd - last.Get()).TotalSeconds(), 0, seconds);
-  const double minutes = boosted / BoosterChargeMinute + (seconds - boosted) / DefaultChargeMinute;
-  const double points = speed * minutes / 60 - seconds / secondsOfPoint;
+  const double recovered = boosted / (BoosterChargeMinute * 60) + (seconds - boosted) / secondsOfPoint;
+  const double points = speed * recovered - seconds / secondsOfPoint;
   const bool isGrowing = speed > 1 || boosterEnd > now;
   if (isGrowing ? points < 1 : seconds < secondsOfPoint) return;
   last.Set(now);
