@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "journeys/kit/board.h"
+#include "journeys/kit/screen.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/dialogues/dialogue_data_local.h"
 #include "lobby/map/camera/camera_controller.h"
@@ -302,6 +303,18 @@ TEST_CASE_FIXTURE(Player, "garden: five films a day, and Magnolia every afternoo
   WaitsUntil("a new day has its balloon", [] { return bool(Balloon()); });
   CHECK_FALSE(
       Vestra::MapController::Instance->Object().FindChild("FlowerGardenCustom/Magnolia")->IsSwitchedOn());
+}
+
+TEST_CASE_FIXTURE(Player, "garden: a finger may roll while it taps, on fine screens over more pixels") {
+  Begins({.level = 3, .ordersUpTo = 1060});
+  Resizes(1080, 1920);
+  GoesToGarden(*this);
+  WaitsUntil("a balloon is up", [] { return bool(Balloon()); });
+  LooksAt(*this, Format("{}/{}", Balloon()->Object().Parent()->Name(), Balloon()->Object().Name()));
+  const int coins = TheSave().GetGold();
+  const Vector2 place = PlaceToTouch(Balloon()->Object()).value();
+  Drags(place, place + Vector2(14, 0), 0.1f);
+  WaitsUntil("the film has paid", [&] { return TheSave().GetGold() > coins; }, 30);
 }
 
 TEST_CASE_FIXTURE(Player, "garden: all of it awake, with its scenes and its finds") {
