@@ -85,10 +85,10 @@ void InputField::SetCaretPosition(int letters) {
 // --- Editing
 
 void InputField::Focus() {
+  allSelected_ = false;
   if (editing_ || !IsActive() || !IsInteractable()) return;
   Select();
   editing_ = true;
-  allSelected_ = false;
   backKey_ = Input::OnBackInstead().Add(this, &InputField::Leave);  // the field, not the window
   caret_ = LettersIn(text);
   ShowCaret();
@@ -231,13 +231,24 @@ void InputField::ShowText() {
   ShowCaret();
 }
 
+// While all is marked, it lies over the whole line.
 void InputField::ShowCaret() {
   if (!caretMark) return;
   constexpr double blink = 0.5;
-  caretMark->Object().SetActive(editing_ && std::fmod(UnscaledGameTime(), 2 * blink) < blink);
+  const bool isMarked = allSelected_ && !text.empty();
+  SceneObject& mark = caretMark->Object();
+  mark.SetActive(editing_ && (isMarked || std::fmod(UnscaledGameTime(), 2 * blink) < blink));
   if (!shown) return;
   const float x = CaretIn(*shown, caret_ + LettersIn(composed_) + TagsBegunBefore(caret_, text));
-  caretMark->SetAnchoredPosition({x, caretMark->AnchoredPosition().y});
+  float middle = x, breadth = 1;
+  if (isMarked) {
+    const TextLayout::Line& all = shown->Layout().Lines().front();
+    middle = all.x + all.width / 2;
+    breadth = all.width / caretMark->Width();
+  }
+  caretMark->SetAnchoredPosition({middle, caretMark->AnchoredPosition().y});
+  mark.SetLocalScale({breadth, 1, 1});
+  mark.Find<Image>()->SetAlpha(isMarked ? 0.3f : 1);
   // A long text gives way to the left while somebody writes at its end.
   RectTransform& line = RectTransform::Of(shown->Object());
   const float over = editing_ ? std::max(x - shown->Layout().Room().x, 0.f) : 0;

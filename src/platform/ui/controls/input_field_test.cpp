@@ -100,10 +100,13 @@ TEST_CASE_FIXTURE(World, "a text is marked, copied, cut and pasted, also where n
     field.SetText("Ann");
     field.Focus();
     strikes(SDL_SCANCODE_A, a, "ش", KMOD_LCTRL);
+    const SceneObject& mark = *field.Object().FindChild("Text/Caret");
+    CHECK(mark.LocalScale().x > 5);
     strikes(SDL_SCANCODE_C, c, "ؤ", KMOD_LCTRL);
     CHECK(field.GetText() == "Ann");
     strikes(SDL_SCANCODE_X, x, "ء", KMOD_LCTRL);
     CHECK(field.GetText().empty());
+    CHECK(mark.LocalScale().x == 1);
     for (int i = 0; i < 2; ++i) strikes(SDL_SCANCODE_V, v, "ر", KMOD_LCTRL);
     CHECK(field.GetText() == "AnnAnn");
     field.EndEdit();
