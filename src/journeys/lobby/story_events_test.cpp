@@ -395,12 +395,16 @@ TEST_CASE_FIXTURE(Player, "story events: a story that runs out is prolonged once
   CHECK(TheOrders().CompleteCount.Get() == ready + 1);
 }
 
+void FindsAllPieces(Player& player) {
+  player.Begins({.level = 7, .ordersUpTo = 1550, .save = SkipCityMan});
+  OpensEvent(player, MergeBoardIdent::Fortress);
+  for (ReadsOn(player); LocalEventDialogueController::Instance->GetCurrentQuestData(); ReadsOn(player))
+    ServesSpeaker(player);
+  player.Sees("All twelve pieces are there. Open the puzzle!");
+}
+
 TEST_CASE_FIXTURE(Player, "story events: the fortress waits until the last piece is laid by hand") {
-  Begins({.level = 7, .ordersUpTo = 1550, .save = SkipCityMan});
-  OpensEvent(*this, MergeBoardIdent::Fortress);
-  for (ReadsOn(*this); LocalEventDialogueController::Instance->GetCurrentQuestData(); ReadsOn(*this))
-    ServesSpeaker(*this);
-  Sees("All twelve pieces are there. Open the puzzle!");
+  FindsAllPieces(*this);
   Waits(1);
   Looks("riddle");
   Taps("Puzzle");
@@ -419,6 +423,17 @@ TEST_CASE_FIXTURE(Player, "story events: the fortress waits until the last piece
   Taps(Named("Scene/Ok"));
   SeesNo(Named("Scene/Cat"));
   Restarts();  // the cat is no download that is missing
+  CHECK(IsOpen(68040));
+}
+
+TEST_CASE_FIXTURE(Player, "story events: who has found all pieces has won, also when time runs out") {
+  FindsAllPieces(*this);
+  Restarts(TimeSpan::Hours(122));
+  Taps(Named("FortressEvent"));
+  Sees(Named("Content/Badge"));
+  Looks("won_late");
+  Taps(Named("Content/Take"));
+  Restarts();
   CHECK(IsOpen(68040));
 }
 

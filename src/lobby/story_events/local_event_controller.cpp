@@ -7,6 +7,7 @@
 #include "core/collections/sequences.h"
 #include "core/time/time_util.h"
 #include "lobby/map/marks/quest_arrow_controller.h"
+#include "lobby/story_events/dialogue/local_event_dialogue_controller.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/economy/reward_controller.h"
@@ -179,7 +180,14 @@ LevelRewards LocalEventController::GetRewardList() const {
 
 // --- Its end
 
+// Of a story, whatever of it is left to read or to lay.
+static bool HasBroughtAll() {
+  const LocalEventDialogueController& story = *LocalEventDialogueController::Instance;
+  return !story.TargetDatas().empty() && !story.GetCurrentQuestData() && story.GetNextQuestDatas().empty();
+}
+
 void LocalEventController::ShowEventEndPopup(MergeBoardIdent boardIdent) const {
+  if (Saved().CheckGetReward() && HasBroughtAll()) Saved().Exp.Set(NextExp());  // then he has won it
   if (boardIdent == MergeBoardIdent::LemonTree) UIViewController::ShowView("EventLevel");
   if (boardIdent == MergeBoardIdent::CityMan) TryShowCityManEndPopup();
   if (boardIdent == MergeBoardIdent::Fortress) TryShowFortressEndPopup();
