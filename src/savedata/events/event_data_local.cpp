@@ -127,8 +127,9 @@ DateTime EventDataLocal::GetLatestFinishedTime(std::string_view eventKey) const 
 }
 
 TimeSpan EventDataLocal::GetRestBefore(const GDELocalEventData& event) const {
-  const DateTime end = GetLatestFinishedTime(event.Key) + TimeSpan::Hours(event.Cooltime);
-  return std::max(end - GetGameTime(), TimeSpan());
+  const DateTime finished = GetLatestFinishedTime(event.Key), now = GetGameTime();
+  if (finished > now) return {};  // by a clock that was ahead
+  return std::max(finished + TimeSpan::Hours(event.Cooltime) - now, TimeSpan());
 }
 
 void EventDataLocal::AddDialogueSelection(int id) {

@@ -17,7 +17,7 @@ struct EventWorld : SaveWorld {
     "LobbyEventShop": {"Daily": {"Key": "Daily", "ResetType": 1}, "Ever": {"Key": "Ever"}},
     "LobbyEventSeasonPass": {"Spring_0_0": {"DataKey": "Spring_0", "Step": 0},
                              "Spring_0_1": {"DataKey": "Spring_0", "Step": 1, "NeedXP": 10}},
-    "LocalEvent": {"Lemon": {"Key": "Lemon", "OpenPeriod": 72}, "Fortress": {"Key": "Fortress", "OpenPeriod": 1, "EventEndType": 2}},
+    "LocalEvent": {"Lemon": {"Key": "Lemon", "OpenPeriod": 72, "Cooltime": 24}, "Fortress": {"Key": "Fortress", "OpenPeriod": 1, "EventEndType": 2}},
     "LocalEventLevel": {"Fortress_7": {"EventKey": "Fortress", "Level": 7}}})"};
 };
 
@@ -83,6 +83,10 @@ TEST_CASE_FIXTURE(EventWorld, "a story event from its start to its end") {
   CHECK_FALSE(event->ContainsCustomKey("Puzzle"));
   CHECK(event->GetPastCompleteCount("Lemon") == 1);
   CHECK(event->DetailLocals["Lemon"].StartTime == start);
+  const auto& lemon = *GDEDataManager::Get<GDELocalEventData>("Lemon");
+  CHECK(event->GetRestBefore(lemon) == TimeSpan::Hours(24));
+  clock.Move(-TimeSpan::Days(300));  // it was ahead
+  CHECK(event->GetRestBefore(lemon) == TimeSpan());
   event->SetMaxLevel("Lemon", 5);
   CHECK(event->GetMaxLevel("Lemon") == 7);
   CHECK(event->GetMaxLevel("Fortress") == 1);
