@@ -164,6 +164,14 @@ TEST_CASE_FIXTURE(Reveller,
   WaitsUntil("the sweets are coins", [] { return TypeAt({1, 0}) == Gold_03; });
 }
 
+TEST_CASE_FIXTURE(Reveller, "lobby events: a season's pack is not sold after the season") {
+  ComesOnDay(25);
+  Taps(Named("HalloweenPack"));
+  Sees("Trick or treat");
+  LetsPass(TimeSpan::Days(1));
+  CHECK_FALSE(UIViewController::CheckView("HalloweenPack"));
+}
+
 TEST_CASE_FIXTURE(Reveller,
                   "lobby events: the gifts of one that is over come after the talk that opens the next") {
   ComesOnDay(55, [](UserData& save) {

@@ -41,7 +41,9 @@ LobbyEventPackPopup::PackageType LobbyEventPackPopup::GetPackageType(std::string
   return hasSimple ? Pack999 : Pack599;
 }
 
-void LobbyEventPackPopup::Choose(PackageType packageType, const char* simple, const char* premium) {
+void LobbyEventPackPopup::Choose(LobbyEvent season, PackageType packageType, const char* simple,
+                                 const char* premium) {
+  season_ = season;
   if (packageType != PackageType::None) targetKey = packageType == PackageType::Pack999 ? premium : simple;
 }
 
@@ -50,17 +52,20 @@ void LobbyEventPackPopup::SetView(PackageType) {
   Show();
 }
 
+// Its points are worth nothing afterwards.
+void LobbyEventPackPopup::InitializeView() { CountDownTo(PackRules::ShopEndOf(season_)); }
+
 DESCRIBE(ChristmasPackPopup) { BASE(LobbyEventPackPopup); }
 
 void ChristmasPackPopup::SetView(PackageType packageType) {
-  Choose(packageType, packageSimple_Christmas_0, packagePremium_Christmas_0);
+  Choose(LobbyEvent::Christmas_0, packageType, packageSimple_Christmas_0, packagePremium_Christmas_0);
   LobbyEventPackPopup::SetView(packageType);
 }
 
 DESCRIBE(HalloweenPackPopup) { BASE(LobbyEventPackPopup); }
 
 void HalloweenPackPopup::SetView(PackageType packageType) {
-  Choose(packageType, packageSimple_Halloween_0, packagePremium_Halloween_0);
+  Choose(LobbyEvent::Halloween_0, packageType, packageSimple_Halloween_0, packagePremium_Halloween_0);
   LobbyEventPackPopup::SetView(packageType);
 }
 

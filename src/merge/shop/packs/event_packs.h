@@ -20,9 +20,12 @@ class LobbyEventPackPopup : public ShopItemPopupBase {
   virtual void SetView(PackageType packageType);  // and shows it
 
  protected:
-  void Choose(PackageType packageType, const char* simple, const char* premium);
+  void Choose(LobbyEvent season, PackageType packageType, const char* simple, const char* premium);
 
  private:
+  void InitializeView() override;
+
+  LobbyEvent season_{};
   platform::Ref<platform::Text> _textTitle;
 };
 
