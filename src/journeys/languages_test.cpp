@@ -15,7 +15,7 @@ struct Reader : Player {
 };
 
 TEST_CASE_FIXTURE(Reader, "languages: chosen in the city's settings, and then both games speak it") {
-  Begins({.level = 3, .ordersUpTo = 1040, .language = "English"});
+  Begins({.level = 6, .ordersUpTo = 1060, .language = "English"});
   Taps(Named("LeftPanel/Setting"));
   Taps(Named("SettingsTab"));
   Taps("Language");
@@ -23,6 +23,7 @@ TEST_CASE_FIXTURE(Reader, "languages: chosen in the city's settings, and then bo
   Taps("Deutsch");
   Sees("Zurück");
   Closes();
+  CHECK(Reads(Named("Guild/Guide")) == "Neu!");
   Restarts();
   Sees("Bauen");
   GoesToBoard(*this);

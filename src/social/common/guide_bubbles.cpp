@@ -28,6 +28,7 @@ void GuideUI::TryStartWriter() {
   if (!_writer) {
     _writer = New<TextWriter>();
     term_ = binding->Term();
+    Terms::LanguageChanged().Add(this, &GuideUI::TryStartWriter);
   }
   const std::string words = AppUtils::I2Format(term_);
   if (!_writer->IsEqualLastString(words)) _writer->StartWriter(*_text, words, lettersPerSecond);
