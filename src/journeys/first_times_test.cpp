@@ -386,6 +386,21 @@ TEST_CASE_FIXTURE(RentEarner, "first times: a lesson of the town waits until he 
   Sees("The town has new plans. Have a look!");
 }
 
+TEST_CASE_FIXTURE(RentEarner, "first times: news that comes as the curtain falls is shown on the board") {
+  TakesRentThatEndsQuest();
+  Waits(2.4f);
+  REQUIRE_FALSE(Ostrel::TheWindows().IsAnyWindowOpen());
+  TapsAtOnce(Named("ButtonBoardMain"));
+  for (const char* news : {"A new level!", "Quest complete!", "A new level!"}) {
+    Sees(news);
+    Taps("Collect");
+  }
+  Taps(Named("QuestButton"));
+  Waits(1);
+  PressesBack();
+  Sees(Named("Energy"));  // the bar at the top
+}
+
 TEST_CASE_FIXTURE(RentEarner,
                   "first times: who goes on clicking sees his rewards before they are collected") {
   constexpr Vector2 beside{30, 30};

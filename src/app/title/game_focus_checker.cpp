@@ -101,7 +101,9 @@ Task<NakamaStorageApi::Loaded> GameFocusChecker::LoadFromCloud() {
   const Finally letGo([holding] { holding->Stop(); });
   // The game may have started without a connection.
   if (!co_await NakamaSessionApi::Instance->Authenticate()) co_return {};
-  co_return co_await NakamaStorageApi::Instance->LoadUserData();
+  const auto cloud = co_await NakamaStorageApi::Instance->LoadUserData();
+  isCloudSilent_ = !cloud.downloaded;
+  co_return cloud;
 }
 
 // The first may hand in an order, spend something or begin a film, which would be lost with a game that has
@@ -111,6 +113,7 @@ Task<> GameFocusChecker::HoldTouches() {
   const float mostSeconds = absence_ < TimeSkip ? 2 : 5;
   const InputHold hold;
   co_await UnscaledSeconds(secondsUnnoticed);
+  if (isCloudSilent_ && absence_ < TimeSkip) co_return;  // else each short rest would cost him two seconds
   const auto busy = _indicator->ScopeLock();
   co_await UnscaledSeconds(mostSeconds - secondsUnnoticed);
 }

@@ -49,6 +49,7 @@ class GameFocusChecker final : public platform::Implements<platform::IInitialize
   platform::Ptr<platform::Job> comingBack_, looking_;
   platform::DateTime touched_;
   platform::TimeSpan absence_;  // the longest since the cloud's last answer, also when he looks away again
+  bool isCloudSilent_ = false;  // it gave no answer the last time
 };
 
 }  // namespace Vestra

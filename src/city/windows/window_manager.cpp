@@ -24,6 +24,8 @@
 #include "telemetry/analytics/player_properties.h"
 #include "ui/popups/back_button_controller.h"
 #include "ui/screens/more_button.h"
+#include "ui/screens/pingmu_guodu.h"
+#include "ui/screens/screen_controller.h"
 
 namespace Ostrel {
 
@@ -39,11 +41,20 @@ bool IsGuided() {
   return tutorials && tutorials->IsActive();
 }
 
+// The town and the boards each have a place of their own for windows. One that opens as the curtain falls
+// would stay behind the board.
+bool IsChangingScreens() {
+  using Vestra::pingmu_guodu;
+  const auto screens = Vestra::ScreenController::Instance;
+  return pingmu_guodu::IsLeaving() ||
+         (screens && screens->ScreenState().Get() != pingmu_guodu::ScreenState());
+}
+
 // A window would take a building out of his hand that is not paid for yet, or lie over a conversation.
 bool IsPlayerBusy() {
   const auto map = MapController::Instance;
   return (map && map->EntityActionManager && map->EntityActionManager->IsEndedByWindows()) ||
-         Vestra::DialogueController::IsProgress();
+         Vestra::DialogueController::IsProgress() || IsChangingScreens();
 }
 
 bool TutorialAllows(std::string_view path) {

@@ -13,6 +13,7 @@
 #include "platform/ui/graphics/text.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/visits_local.h"
 #include "savedata/social/guild_local.h"
 #include "social/guilds/bingo/bingo_popup.h"
 #include "social/guilds/chat/chat_controller.h"
@@ -586,6 +587,25 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a share of a pack is taken once") {
   Waits(1);
   SeesNo("Collect");
   CHECK(TheSave().Guild->GetPackages.size() == 1);
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: a share that he takes on another device is no deed on this one") {
+  Arrives();
+  JoinsSunflowers();
+  Sees("Collect");
+  Minimises(TimeSpan::Minutes(2));
+  Waits(1);
+  const DateTime deed = TheSave().Visits->LastDeed();
+  Ref<GuildChatPackageData> pack;
+  for (const auto& record : GuildController::Instance->dicGuildChatList) {
+    if (record->Type == ChatType::Package) pack = dynamic_cast<GuildChatPackageData*>(record.Get());
+  }
+  const PackageGetVerifyor share{pack->DataKey, pack->SenderUID, pack->RequestMessageKey};
+  ChatController::Instance->SendCustomMessage(ChatMessageType::BENEFIT_PACKAGE, share)
+      .OwnedBy(ChatController::Instance);
+  WaitsUntil("he has it", [] { return TheSave().Guild->GetPackages.size() == 1; });
+  Waits(12);  // his records are looked at now and then
+  CHECK(TheSave().Visits->LastDeed() == deed);
 }
 
 }  // namespace Journeys

@@ -5,6 +5,7 @@
 #include "platform/data/json.h"
 #include "platform/input/input.h"
 #include "platform/loop/waits.h"
+#include "platform/scenes/application.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/board/merge_board_local.h"
@@ -40,6 +41,11 @@ void PlayersDeeds::Watch() {
     if (touch.phase != TouchPhase::Began) return;
     if (!IsPlaying()) records_ = PlayersRecords(*save_);
     touched_ = UnscaledGameTime();
+  });
+  // What arrives when he comes back, he may have done elsewhere.
+  Application::OnPause().Add(this, [this](bool) {
+    Note();
+    touched_.reset();
   });
   constexpr float secondsBetweenLooks = 10;
   Every(secondsBetweenLooks, secondsBetweenLooks).Subscribe(this, [this] { Note(); });

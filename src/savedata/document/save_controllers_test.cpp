@@ -229,20 +229,26 @@ TEST_CASE_FIXTURE(PlayedWorld, "a device that only lies there tells the cloud no
     Application::Pause(false);
     return uploadsAfter(1);
   };
+  const auto touch = [this] {
+    InputQueue::PressMouse({5, 5});
+    Frame();
+    InputQueue::ReleaseMouse({5, 5});
+  };
   Start();
   CHECK(uploadsAfter(700) == 1);  // there may be none yet
   Publish(ItemRemove{});          // a bubble has burst
   CHECK(uploadsAfter(700) == 0);
   CHECK(leave() == 0);
 
-  InputQueue::PressMouse({5, 5});
-  Frame();
-  InputQueue::ReleaseMouse({5, 5});
+  touch();
   Publish(ItemMerge{});
   CHECK(uploadsAfter(2) == 1);
   Publish(ItemMerge{});
   CHECK(leave() == 1);
   CHECK(leave() == 0);
+  data->EventCoin.Set(5);  // he may have earned it elsewhere
+  CHECK(leave() == 0);
+  touch();
   data->InventoryAmount.Set(7);  // bought, without a word on any board
   CHECK(leave() == 1);
   CHECK(uploadsAfter(700) == 0);

@@ -202,7 +202,7 @@ void ChatController::TakeShare(const BackendMessage& message, const SendExtraArg
     if (gift->ItemKey[i] == "huoli_wuqiong")
       EnergyController::Instance->Addhuoli_wuqiongTime(gift->ItemCount.at(i));
   }
-  SaveEverywhere();
+  StoreEverywhere();  // he may have taken it on another device: no deed of this one
   pack->Recieve = pack->Reward = true;
   AnalyticsController::LogEvent_GUILD_ENERGY_PRODUCT_BONUS(guilds_->Guild());
 }
