@@ -4,6 +4,8 @@
 #include "city/entities/entity.h"
 #include "city/hud/panels/def_hud.h"
 #include "city/hud/panels/quest_hud.h"
+#include "city/hud/tooltips/actions/action_tooltip_controller.h"
+#include "city/hud/tooltips/actions/buy_expansion_tooltip.h"
 #include "city/hud/tooltips/states/tooltip_base.h"
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ui_controller.h"
@@ -57,6 +59,26 @@ TEST_CASE_FIXTURE(Townsman, "hud: a tap on the coin bubble fills a bar, and then
   Looks("rent");
   Waits(3);
   CHECK(Reads(Named("TopPanel/Money")) == std::to_string(Has(AwardType::money)));
+}
+
+TEST_CASE_FIXTURE(Townsman, "hud: an impatient second tap on a bubble is not for the land behind it") {
+  constexpr Vestra::Vector2i lastHouse{126, 109};
+  const auto isLandOffered = [] { return static_cast<bool>(TheActionTooltips().ExpansionTooltip()); };
+  Begins({.level = 5});
+  LookAt(lastHouse);
+  WaitsForBubble(lastHouse, TooltipType::money);
+  Waits(1);
+  const Vector2 place = PlaceToTouch(BubbleOver(lastHouse)->Object()).value();
+  Taps(place);
+  WaitsForBubble(lastHouse, TooltipType::slider);
+  Waits(1);
+  Taps(place);
+  Waits(1);
+  Looks("collecting");
+  CHECK_FALSE(isLandOffered());
+  Waits(2);
+  Taps(place);
+  WaitsUntil("the land is offered", isLandOffered);
 }
 
 TEST_CASE_FIXTURE(Townsman,

@@ -377,7 +377,7 @@ TEST_CASE_FIXTURE(Player, "quests: the card of a task above the board leads back
   GoesToBoard(*this);
   Waits(1);
   Looks("card");
-  Taps("Deliver");
+  Taps("Show");
   Sees("Thorns");
   Waits(1);
   Taps("Hand in");

@@ -73,10 +73,14 @@ Ostrel::BankWindow& Bank() {
 TEST_CASE_FIXTURE(Shopper, "shop: the guide leads to a first gift, and from there to the stack") {
   Begins({.level = 3, .ordersUpTo = 1040, .coins = 100, .save = [](UserData& save) {
             save.Tutorial->GetStep(TutorialStep::ShopPurchase).Set(false);
+            LayOut(save, {ItemType::huayuan_gongjuxiang_04});
           }});
   GoesToBoard(*this);
   Sees("The shop is open!");
   Looks("guide_button");
+  Drags(At({0, 0}), At({0, 1}));
+  Waits(8);
+  CHECK_FALSE(GuideHandClick::IsShow());  // it would point at something else than he reads about
   Taps(Named("Parts/Shop/MergeShopButton"));
   Sees("This one costs nothing");
   Waits(1);

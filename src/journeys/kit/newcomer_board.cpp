@@ -93,9 +93,12 @@ void Newcomer::HandsInToCity() {
 
 bool Newcomer::HandsIn() {
   if (IsWithinReach("Deliver")) {
-    const std::size_t before = TheOrders().GetCompletedIds().Get().size();
     TouchesOn("Deliver");
-    if (TheOrders().GetCompletedIds().Get().size() == before) HandsInToCity();
+    return true;
+  }
+  if (IsWithinReach("Show")) {
+    TouchesOn("Show");
+    HandsInToCity();
     return true;
   }
   // One that only waits for a level stands in the list.

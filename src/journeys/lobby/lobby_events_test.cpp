@@ -5,6 +5,8 @@
 #include "journeys/kit/board.h"
 #include "journeys/kit/events.h"
 #include "journeys/kit/garden.h"
+#include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/dialogues/dialogue_data_local.h"
 #include "lobby/events/booster/booster_views.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "merge/economy/energy_controller.h"
@@ -268,6 +270,23 @@ TEST_CASE_FIXTURE(Reveller,
   GoesToBoard(*this);
   Taps(Named("MoveToLobbyHUDButton"));
   Sees("More points for a film");
+}
+
+TEST_CASE_FIXTURE(Reveller, "lobby events: Alice tells who she is before she tells of the summer") {
+  Begins({.ordersUpTo = 1050,
+          .save = [](UserData& save) { save.DialogueData->CompletedOneTime.Clear(); },
+          .joinsLobbyEvents = true});
+  Waits(5);
+  CHECK_FALSE(DialogueController::IsProgress());
+  CHECK(UIViewController::Instance->IsEmpty());
+  GoesToGarden(*this);
+  Sees("There you are, neighbour");
+  Taps("Skip");  // as far as the choice
+  Taps("Let's wake it up!");
+  Sees(Named("Line/Next"));
+  Taps(Named("Touch"));
+  ListensToTheEnd(*this);
+  Sees("Summer at last!");
 }
 
 TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds its groups and has a stall") {

@@ -10,6 +10,7 @@
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "lobby/passes/season/season_pass_step_controller.h"
 #include "merge/economy/links/deep_link_reward_controller.h"
+#include "merge/guide/guide_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/shop_controller.h"
 #include "platform/stream/broker.h"
@@ -26,6 +27,7 @@
 #include "savedata/tables/shop/data_shop.h"
 #include "scene/game_time.h"
 #include "scene/scene_game.h"
+#include "scene/stage/scene_messages.h"
 #include "scene/wrong_clock.h"
 #include "social/guilds/bingo/bingo_popup.h"
 #include "ui/game_messages.h"
@@ -342,7 +344,7 @@ bool FirstViewController::TryShowNewProfilePopup() {
   return true;
 }
 
-// --- The conversation with which an event opens
+// --- The conversation with which an event opens, once Alice has told him who she is
 
 void FirstViewController::StartObserveLobbyEventDialogue() {
   if (CheckStartDialogue()) return;
@@ -351,7 +353,7 @@ void FirstViewController::StartObserveLobbyEventDialogue() {
       [](const QuestEffectComplete& quest) { return quest.Index != questBeforeStarterPack; });
   const auto packClosed =
       Receive<UIViewPop>().Filter([](const UIViewPop& pop) { return pop.View->ViewName() == "StarterPack"; });
-  Merge(QuestsAndDays(), questsShown.Signal(), packClosed.Signal())
+  Merge(QuestsAndDays(), questsShown.Signal(), packClosed.Signal(), Receive<DialogueFinish>().Signal())
       .First([self = Ref(*this)](Nothing) { return self->NeedToStartDialogue(); })
       .Subscribe(this, [this] { CheckStartDialogue(); });
 }
@@ -362,6 +364,7 @@ bool FirstViewController::AwaitsDialogue(const Event& event) const {
 }
 
 bool FirstViewController::NeedToStartDialogue() const {
+  if (!GuideController::Instance->HasMetAlice()) return false;
   return std::ranges::any_of(LobbyEventController::GetAllEventDatas(), [&](const auto& event) {
     return LobbyEventController::AreCompleted(event->StartQuest) && IsUnderWay(*event) &&
            AwaitsDialogue(*event);
@@ -372,6 +375,7 @@ bool FirstViewController::CheckStartDialogue() {
   for (const auto& event : LobbyEventController::GetAllEventDatas()) {
     if (!IsUnderWay(*event)) continue;
     if (AwaitsDialogue(*event)) {
+      if (!GuideController::Instance->HasMetAlice()) return false;
       PlayStartDialogue(event).OwnedBy(_disposable);
       return true;
     }

@@ -3,6 +3,7 @@
 #include "city/windows/window_manager.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/shop/decoration_popup.h"
+#include "merge/guide/guide_controller.h"
 #include "scene/scene_game.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
@@ -10,6 +11,11 @@
 namespace Vestra {
 
 using namespace platform;
+
+Task<> WaitForAlice() {
+  co_await Until(
+      [] { return GuideController::Instance->HasMetAlice() && !DialogueController::IsProgress(); });
+}
 
 Task<> WaitForLobby() { return ScreenController::Instance->WaitUntilScreen(ScreenState::Lobby); }
 

@@ -6,6 +6,7 @@
 // by himself waits for his turn instead: ui/screens/attention.h.
 namespace Vestra {
 
+platform::Task<> WaitForAlice();  // who tells most stories, and first of all who she is
 platform::Task<> WaitForLobby();
 platform::Task<> WaitForQuestOnMap();  // a completed order changes the garden
 platform::Task<> WaitForDialogue();    // and a frame more, in which it gives the screen back

@@ -129,24 +129,25 @@ Task<> GuideController::InitializeBoardMainButton() {
                           {.offset{-45, 30}, .moveTo = Vector2(-168, 122), .angle = 70, .isFlip = true});
 }
 
+bool GuideController::HasMetAlice() const {
+  return _userData->DialogueData->IsCompletedOneTime(DialogueController::WelcomeGroup) ||
+         IsClear(QuestIDChestOpen);
+}
+
 // What the orders wake lies behind a button of the city. The hand shows the way once a visit, until Alice has
-// welcomed him there, or the gate of which she speaks is a story of the past.
+// welcomed him there.
 Task<> GuideController::LeadToGarden() {
-  const auto isNewThere = [this] {
-    return !_userData->DialogueData->IsCompletedOneTime(DialogueController::WelcomeGroup) &&
-           !IsClear(QuestIDChestOpen);
-  };
   const auto isFree = [this] {
     return _screenManager->ScreenState().Get() == ScreenState::Lobby && IsClear(Define::FirstQuestId) &&
            !GuideStep::HaveViewPopup() && !GuideStep::HaveOtherTutorial() && CityLink::IsQuiet() &&
            !CityLink::IsAnyWindowOpen();
   };
-  while (isNewThere()) {
+  while (!HasMetAlice()) {
     do {
       co_await Until(isFree);
       co_await Seconds(0.5f);  // a window may be what he has come for
     } while (!isFree());
-    if (const auto button = CityLink::GardenButton(); button && isNewThere()) {
+    if (const auto button = CityLink::GardenButton(); button && !HasMetAlice()) {
       GuideHandClick::Spawn(*button, {.offset{20, -20}, .moveTo = Vector2(70, -70)});
       GuideDialog::Say("GARDEN_GUIDANCE", {.posY = -400});
     }
@@ -188,7 +189,10 @@ Task<> GuideController::Guide_NoOperation() {
 }
 
 void GuideController::PointAtGenerator() const {
-  if (GuideStep::HaveOtherTutorial() || MergeBoardController::Current() != MergeBoardIdent::Main) return;
+  const auto words = UIViewController::CheckView<GuideDialog>("GuideDialog");
+  const bool isTold = words && words->IsActive();  // of something else
+  if (isTold || GuideStep::HaveOtherTutorial() || MergeBoardController::Current() != MergeBoardIdent::Main)
+    return;
   std::vector<Item> generators = VisibleItems(MergeBoardIdent::Main);
   std::erase_if(generators, [](const Item& item) {
     return item->ItemLocal->Lock || !item->ItemLocal->ReachingItemProduct;

@@ -32,6 +32,8 @@ class GuideController final : public platform::Implements<IContentPossible, plat
   bool IsFinish(TutorialStep step) const { return GetStep(step).Get(); }
   void SetFinish(TutorialStep step) { GetStep(step).Set(true); }
   void ForceClearAll();
+  // She tells her name at the gate of the garden. Later that gate is a story of the past, and nobody asks.
+  bool HasMetAlice() const;
 
   // --- Gates
   bool PossibleBubble() const override { return FixedProductFinish(); }

@@ -11,9 +11,11 @@
 #include "merge/quests/quest_controller.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
+#include "platform/ui/graphics/text.h"
 #include "savedata/document/user_data.h"
 #include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/events.h"
+#include "scene/text_binding.h"
 #include "telemetry/ads/show_ad_manager.h"
 #include "ui/popups/ui_view_controller.h"
 
@@ -57,6 +59,8 @@ void BoardTaskItemInfo::SetItem(Ptr<IQuestProgress> quest, std::string_view char
   });
   const int coins = task ? 0 : QuestFacts(*quest).coins;
   btnComplete->Object().SetActive(quest->IsComplete());
+  AppUtils::I2Format(btnComplete->Object().FindBelow<Text>(Inactive::Include),
+                     task ? "Board_ShowTask" : "Board_Deliver");
   adDoubleBtn->Object().SetActive(!task && quest->IsComplete() && QuestFacts(*quest).isDouble);
   _coinReward->Object().SetActive(coins > 0);
   _coinReward->SetData(ItemType::Gold_01);

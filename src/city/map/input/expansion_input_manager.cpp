@@ -9,6 +9,7 @@
 #include "city/hud/messages/message_controller.h"
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"
 #include "city/map/expansions/expansions.h"
+#include "city/map/input/tutorial_gate.h"
 #include "city/map/map.h"
 #include "city/map/map_utils.h"
 #include "city/map/placing/entity_action_manager.h"
@@ -43,7 +44,7 @@ void ExpansionInputManager::SelectExpansion(std::optional<int> id) {
 
 bool ExpansionInputManager::CheckBackgroundClick() {
   if (TheMap().IsFriend) return false;
-  if (TheEntityActions().SelectedEntity()) return true;
+  if (TheEntityActions().SelectedEntity() || (WasSomethingHere() && !TutorialGate::IsActive())) return true;
   const std::string& location = TheMap().CurrentLocation->Id;
   const auto id = Expansions::GetExistingExpansionIdByPosition(
       MapUtils::MakeIsometricFromPixels(PointerInWorld()), location);

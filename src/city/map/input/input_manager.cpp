@@ -37,6 +37,7 @@ constexpr float AutoScrollMinSpeed = 500, AutoScrollMaxSpeed = 2500;
 constexpr float AutoScrollField = .2f;  // of the screen, along each edge
 constexpr float kEdgeHurrySeconds = 3;  // until the map moves at its full speed
 constexpr float kCarriedFrom = .05f;    // of the screen's longer side: less only lifts a thing
+constexpr float kImpatientFor = 2.5f;   // seconds, a little longer than a bar takes
 constexpr float kZoomPerNotch = .1f, kWheelRestSeconds = .3f;
 
 bool IsBringingSomething() {
@@ -68,6 +69,11 @@ void InputManager::Init() {
 
 Vector2 InputManager::PointerInWorld() const {
   return cameraBehaviour->Camera().ScreenToWorld(Input::PointerPosition()).XY();
+}
+
+bool InputManager::WasSomethingHere() const {
+  return answered_ && GameTime() - answered_->at < kImpatientFor &&
+         Distance(Input::PointerPosition(), answered_->place) < Window::DotsPerInch() / 4;
 }
 
 bool InputManager::HaveSomethingInHand() const {
@@ -286,7 +292,9 @@ void InputManager::EndPress() {
   });
   // A flick may be over before a frame has seen it move.
   if (!press_->overUI && !press_->dragging && HasLeftItsPlace()) StartDrag();
+  const bool hits = press_->overUI || MayBeClicked(press_->mapObject);
   if (!press_->overUI) Release();
+  if (hits && !press_->dragging) answered_ = {press_->start, GameTime()};
   if (press_->dragging || selectionProcessedByCode || !selected) return;
   if (SelectableOf(HitTest(PointerInWorld()).mapObject) != selected)
     UnselectObject(UnselectReason::ClearSelection);

@@ -43,6 +43,9 @@ class InputManager : public platform::Component, public MapInputEvents {
   virtual bool CheckBackgroundClick() { return true; }  // false: it has dealt with the tap
 
   platform::Vector2 PointerInWorld() const;
+  // He has tapped something there a moment ago. An impatient second tap isn't meant for what lies behind it,
+  // though it may have made way: a bubble for a bar, a helper's face for the next house.
+  bool WasSomethingHere() const;
   platform::Ref<CameraBehaviour> cameraBehaviour;
 
  private:
@@ -55,6 +58,10 @@ class InputManager : public platform::Component, public MapInputEvents {
     bool isCarried = false;                  // the thing in hand, and not only lifted
     std::optional<double> atEdgeSince = {};  // with it
     bool dragging = false, isDragEntity = false, longClickBegun = false, longClick = false;
+  };
+  struct Answered {
+    platform::Vector2 place;
+    double at;
   };
   struct Pinch {
     float zoomFactor;        // the camera's size times the distance of the fingers
@@ -86,6 +93,7 @@ class InputManager : public platform::Component, public MapInputEvents {
   void TurnWheel();
 
   std::optional<Press> press_;
+  std::optional<Answered> answered_;  // the last tap on a thing or a button
   std::optional<Pinch> pinch_;
   std::optional<double> lastNotch_;  // while the wheel is turning
   platform::Vector2 oldMousePosition, oldWorldPosition;

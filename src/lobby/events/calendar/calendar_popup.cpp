@@ -3,6 +3,7 @@
 #include "core/collections/sequences.h"
 #include "core/reactive/click_streams.h"
 #include "lobby/events/first_view_controller.h"
+#include "lobby/events/story_waits.h"
 #include "merge/board_views/widgets/rows.h"
 #include "platform/object/described.h"
 #include "platform/ui/input/button.h"
@@ -40,6 +41,7 @@ void LobbyEventCalendarButton::OnButtonClicked() {
 
 Task<> LobbyEventCalendarButton::StartOnEvent() {
   if (GetUIName().empty() || SeenMarkers::Has(GetUIName())) co_return;
+  co_await WaitForAlice();
   co_await Seconds(1);
   co_await Attention::LaterTurn();
   if (Object().IsSwitchedOn() && !SeenMarkers::Has(GetUIName())) OnButtonClicked();

@@ -75,9 +75,11 @@ void HalloweenPointButton::ShowPopup() { UIViewController::ShowView(HalloweenPoi
 Task<> HalloweenPointButton::StartOnEvent() {
   constexpr int story = 20211001;
   if (SeenMarkers::Has(HalloweenPointPopup::ViewName)) co_return;
-  SeenMarkers::Set(HalloweenPointPopup::ViewName);
+  co_await WaitForAlice();
   co_await Seconds(1);
   co_await Attention::Turn();  // the story would sweep away what greets the player
+  if (!Object().IsSwitchedOn() || SeenMarkers::Has(HalloweenPointPopup::ViewName)) co_return;
+  SeenMarkers::Set(HalloweenPointPopup::ViewName);
   co_await StartDialogue(story);
   co_await WaitForDialogue();
   ShowPopup();

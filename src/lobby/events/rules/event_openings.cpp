@@ -1,6 +1,7 @@
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/story_waits.h"
+#include "merge/guide/guide_controller.h"
 #include "merge/shop/packs/event_packs.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
@@ -33,7 +34,7 @@ std::vector<BaseShopData> PackagesOpenedByPurchases() {
 
 void LobbyEventController::WatchOpenings() {
   Occasions().DelayFrames(1).Subscribe(_disposable, [this] {
-    if (CanUseEventPoint(LobbyEvent::Christmas_0))
+    if (CanUseEventPoint(LobbyEvent::Christmas_0) && GuideController::Instance->HasMetAlice())
       AnnounceGroupsInTurn(LobbyEvent::Christmas_0).OwnedBy(_disposable);
   });
   for (const BaseShopData& package : PackagesOpenedByPurchases()) TryOpenShopPackage(package, true);
