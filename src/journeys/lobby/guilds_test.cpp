@@ -347,6 +347,18 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: energy is asked for, given and taken onc
   CHECK(EnergyController::Instance->Energy() == before + 10);
 }
 
+TEST_CASE_FIXTURE(GuildMember, "guilds: who can't ask for more energy is led to what he has been sent") {
+  Arrives({.energy = 3});
+  JoinsSunflowers();
+  Taps("Ask for help");
+  Sees(Named("Buttons/Wait"));
+  LetsPass(TimeSpan::Minutes(3));
+  Taps("Full");
+  const int energy = EnergyController::Instance->Energy();
+  Taps("Collect all");
+  CHECK(EnergyController::Instance->Energy() == energy + 40);
+}
+
 TEST_CASE_FIXTURE(GuildMember,
                   "guilds: what came of his request waits for him, however much was said since") {
   Arrives({.energy = 3});

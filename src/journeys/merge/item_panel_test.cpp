@@ -155,10 +155,12 @@ TEST_CASE_FIXTURE(Player,
 }
 
 TEST_CASE_FIXTURE(Player, "items: the shelf of the bag takes, gives and trades, and keeps its order") {
-  Begins(
-      {.ordersUpTo = 1130,
-       .save = [](UserData& save) { LayOut(save, {huayuan_gongju_01, bolirongqi_01, Tools_02, Paint_01}); },
-       .unseenTutorials = {"STICKERBOOK_CITY_INFO"}});
+  Begins({.ordersUpTo = 1130,
+          .save =
+              [](UserData& save) {
+                LayOut(save, {huayuan_gongju_01, bolirongqi_01, Tools_02, Paint_01, xian_01});
+              },
+          .unseenTutorials = {"STICKERBOOK_CITY_INFO"}});
   GoesToBoard(*this);
   const auto shelf = [] {
     std::vector<ItemType> types;
@@ -199,6 +201,13 @@ TEST_CASE_FIXTURE(Player, "items: the shelf of the bag takes, gives and trades, 
   Waits(1.3f);
   CHECK(shelf() == std::vector{huayuan_gongju_01, Tools_02, Paint_01});
   CHECK(TypeAt(CellOf(bolirongqi_01)) == bolirongqi_01);
+
+  Restarts();  // else the item's panel covers the shelf
+  GoesToBoard(*this);
+  REQUIRE(shelf() == std::vector{Tools_02, Paint_01, huayuan_gongju_01});
+  drags(onShelf(1), At({4, 0}));  // who needs it for a mixture takes it
+  CHECK(TypeAt({4, 0}) == gongju_he_01);
+  CHECK(shelf() == std::vector{Tools_02, huayuan_gongju_01});
 }
 
 TEST_CASE_FIXTURE(Player, "items: whoever holds a bubble that bursts is left with an empty hand") {

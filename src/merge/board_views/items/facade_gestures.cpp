@@ -162,7 +162,7 @@ bool MonoFacadeDropZone::Drop(ItemFacade& dragged) {
 bool MonoFacadeDropZone::TradeWithBag(ItemFacade& dragged) {
   ItemContent &mine = *_facade->Item(), &other = *dragged.Item();
   ItemInventoryController& bag = *_inventoryController;
-  const bool isFromBag = other.ItemLocal->FromStored;
+  const bool isFromBag = other.ItemLocal->FromStored && !MergeAble(dragged);  // what was lit up is kept
   if (mine.ItemLocal->Stored) {
     if (!bag.CheakToPush(other)) return false;
     bag.Push(other, Object().SiblingIndex());

@@ -18,6 +18,7 @@
 #include "social/guilds/bingo/bingo_popup.h"
 #include "social/guilds/chat/chat_controller.h"
 #include "social/guilds/chat/chat_list_view.h"
+#include "social/guilds/screens/guild_energy_popup.h"
 #include "social/guilds/screens/guild_info_views.h"
 #include "social/guilds/screens/guild_search_views.h"
 #include "social/guilds/screens/guild_settings_views.h"
@@ -232,7 +233,10 @@ Task<> GuildPopup::RequestEnergy() {
   AnalyticsController::LogEvent_GUILD_ENERGY_REQUEST(guilds_->Guild());
 }
 
-void GuildPopup::OnBtnEnergyDisable() { ShowToast("UIGuildEnergy_Full"); }
+void GuildPopup::OnBtnEnergyDisable() {
+  ShowToast("UIGuildEnergy_Full");
+  UIViewController::ShowView(GuildEnergyPopup::ViewName);
+}
 void GuildPopup::OnBtnEnergyDelay() { ShowToast("UIGuildEnergy_Delay"); }
 
 // --- Its parts
