@@ -292,7 +292,7 @@ void InputManager::EndPress() {
   });
   // A flick may be over before a frame has seen it move.
   if (!press_->overUI && !press_->dragging && HasLeftItsPlace()) StartDrag();
-  const bool hits = press_->overUI || MayBeClicked(press_->mapObject);
+  const bool hits = !press_->overUI && MayBeClicked(press_->mapObject);
   if (!press_->overUI) Release();
   if (hits && !press_->dragging) answered_ = {press_->start, GameTime()};
   if (press_->dragging || selectionProcessedByCode || !selected) return;

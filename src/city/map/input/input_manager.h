@@ -43,8 +43,8 @@ class InputManager : public platform::Component, public MapInputEvents {
   virtual bool CheckBackgroundClick() { return true; }  // false: it has dealt with the tap
 
   platform::Vector2 PointerInWorld() const;
-  // He has tapped something there a moment ago. An impatient second tap isn't meant for what lies behind it,
-  // though it may have made way: a bubble for a bar, a helper's face for the next house.
+  // He has tapped a thing of the map there a moment ago. An impatient second tap isn't meant for what lies
+  // behind it, though it may have made way, as a bubble does for a bar.
   bool WasSomethingHere() const;
   platform::Ref<CameraBehaviour> cameraBehaviour;
 
@@ -93,7 +93,7 @@ class InputManager : public platform::Component, public MapInputEvents {
   void TurnWheel();
 
   std::optional<Press> press_;
-  std::optional<Answered> answered_;  // the last tap on a thing or a button
+  std::optional<Answered> answered_;  // the last tap on a thing of the map
   std::optional<Pinch> pinch_;
   std::optional<double> lastNotch_;  // while the wheel is turning
   platform::Vector2 oldMousePosition, oldWorldPosition;
