@@ -231,7 +231,7 @@ TEST_CASE_FIXTURE(Beginner,
   TapsOn(*standing(club));
   Taps(Named("Ready/Start"));
   Taps(Named("Invite/Call"));
-  Taps(Named("Content/Send"));
+  Taps(Named("Buttons/Send"));
   PressesBack();
   SeesNoWindow();
   LetsPass(TimeSpan::Days(1));

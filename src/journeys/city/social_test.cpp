@@ -50,7 +50,7 @@ struct Neighbour : Player {
   void AsksForEnergy() {
     Ostrel::TheWindows().OpenWindowOnTop(Ostrel::EnergyWindowData(*Ostrel::TheProfile().Energy));
     Taps("Ask friends");
-    Taps(Named("RequestHelpWindow(Clone)/Content/Send"));
+    Taps(Named("RequestHelpWindow(Clone)/Content/Buttons/Send"));
   }
   // The server hears of a deed with the next batch.
   void WaitsForAnswers(int seconds) {

@@ -110,7 +110,7 @@ TEST_CASE_FIXTURE(Mayor, "club: friends come to the party to which they are invi
   Taps(Named("Invite/Call"));
   Sees("Invite (3)");
   Looks("guests");
-  Taps(Named("Content/Send"));
+  Taps(Named("Buttons/Send"));
   PressesBack();
   SeesNoWindow();
   LetsPass(TimeSpan::Seconds(15));  // the server hears of it with the next batch

@@ -86,6 +86,20 @@ TEST_CASE_FIXTURE(Asker, "tutorials: every task is shown where it is done, until
   Waits(4);
 }
 
+TEST_CASE_FIXTURE(Asker, "tutorials: where a factory makes two things, the one asked for can be tapped") {
+  constexpr int bricks = 123, brickworks = 24;
+  Begins({.level = 10, .coins = 9000, .city = [](const JsonObject& city) {
+            IsPastAllBut(city, {bricks});
+            Owns(city, brickworks);
+          }});
+  IsShownHow(bricks, 0, "brickworks");
+  Taps(Footprint(Owned(brickworks)));
+  WaitsForHole("bricks");
+  Taps("140");
+  WaitsUntil("he has chosen", [] { return !Ostrel::TheWindows().CurrentWindow(); });
+  IsLetGo();
+}
+
 TEST_CASE_FIXTURE(Asker, "tutorials: a place that opens is shown on the map") {
   Begins({.level = 12, .city = [](const JsonObject& city) {
             IsPastAllBut(city, {});

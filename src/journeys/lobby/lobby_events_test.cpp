@@ -315,6 +315,7 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds i
   const int diamonds = TheSave().GetJewel();
   Taps("150");
   Sees("Sold out");
+  CHECK_FALSE(Reads(*Target("Sold out").Candidates().front()->Parent()).contains("left"));
   Looks("stall");
   CHECK(TheSave().GetJewel() == diamonds + 5);
   LetsPass(TimeSpan::Days(1));

@@ -236,5 +236,6 @@ TEST_CASE_FIXTURE(Player, "bank: nothing leads to it before the guide has shown 
           }});
   TheWindows().OpenWindowOnTop(NotEnoughCashWindow::Data(5));
   Sees("Not now");
+  Sees("Fill a few more orders on the board");
   CHECK_FALSE(CanSee("To the bank"));
 }

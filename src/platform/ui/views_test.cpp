@@ -203,6 +203,9 @@ TEST_CASE_FIXTURE(Scrolling,
   CHECK(heightWith(400) == 1000);
   place.SetAnchoredPosition(place.AnchoredPosition() - Vector2(500, 0));
   CHECK(heightWith(400) == 500);
+  list.Find<ScrollView>()->SetEnabled(false);  // a lesson holds it still
+  CHECK(heightWith(400) == 500);
+  list.Find<ScrollView>()->SetEnabled(true);
 
   const auto top = [&] { return window.LocalPosition().y + RectTransform::In(window)->Height() / 2; };
   CHECK(top() == 250);  // it has only just opened

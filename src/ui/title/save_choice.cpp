@@ -11,6 +11,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/document/visits_local.h"
 #include "savedata/events/quest_local.h"
+#include "scene/localized_text.h"
 
 namespace Vestra {
 
@@ -28,11 +29,11 @@ DESCRIBE(UserProfileSelectPopup) {
 
 namespace {
 
-// "1/31/2024 4:05 PM"
+// "1/31/2024 4:05 PM", as the language writes it
 std::string ShortDateAndTime(const DateTime& time) {
   const int hour = time.Hour() % 12 == 0 ? 12 : time.Hour() % 12;
-  return Format("{}/{}/{} {}:{:02} {}", time.Month(), time.Day(), time.Year(), hour, time.Minute(),
-                time.Hour() < 12 ? "AM" : "PM");
+  return AppUtils::I2Format(time.Hour() < 12 ? "UIUserData_BeforeNoon" : "UIUserData_AfterNoon", time.Year(),
+                            time.Month(), time.Day(), hour, time.Hour(), time.Minute());
 }
 
 }  // namespace

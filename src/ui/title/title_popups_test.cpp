@@ -98,6 +98,24 @@ TEST_CASE_FIXTURE(Title, "the player chooses between a new game and the cloud's"
   CHECK_FALSE(object.Find<UIView>()->IsVisible());
 }
 
+TEST_CASE_FIXTURE(Title, "each save tells when it was played, as the language writes it") {
+  const Finally back([] { Terms::SetLanguage("English"); });
+  const auto save = UserProfileSaveController::InitUserData();
+  UserProfileView& card = *Open("Title/SaveCard").Find<UserProfileView>();
+  const auto shown = [&](std::string_view language, int hour) {
+    Terms::SetLanguage(language);
+    save->DateTimeSave = DateTime(2024, 1, 31, hour, 5);
+    card.SetData(save);
+    return card.Object().FindChild("Date")->Find<Text>()->GetText();
+  };
+  CHECK(shown("English", 0) == "1/31/2024 12:05 AM");
+  CHECK(shown("English", 16) == "1/31/2024 4:05 PM");
+  CHECK(shown("German", 4) == "31.01.2024 04:05");
+  CHECK(shown("German", 16) == "31.01.2024 16:05");
+  CHECK(shown("Arabic", 4) == "31/1/2024 04:05");
+  CHECK(shown("Arabic", 16) == "31/1/2024 16:05");
+}
+
 TEST_CASE_FIXTURE(Title, "the texts of the title follow each other, and the last one stays") {
   Terms::Add(R"({"English": {"Tip_A": "a", "Tip_B": "b", "Tip_C": "c"}})");
   const GivenContent tips("templates/Tips.json", R"({"RectTransform": {}, "Text": {},

@@ -1,6 +1,6 @@
 #include "city/feature_windows/paying/not_enough_cash_window.h"
 
-#include "city/config/languages/localization.h"
+#include "city/config/languages/localization_component.h"
 #include "city/economy/currency_manager.h"
 #include "city/offer_windows/bank/bank_sale_windows.h"
 #include "city/offer_windows/bank/bank_window.h"
@@ -10,6 +10,7 @@
 #include "platform/object/described.h"
 #include "platform/object/places.h"
 #include "platform/ui/graphics/text.h"
+#include "scene/localized_text.h"
 
 namespace Ostrel {
 
@@ -17,7 +18,7 @@ using namespace platform;
 
 DESCRIBE(NotEnoughCashWindow) {
   BASE(BaseWindow);
-  FIELDS(title, count, dailyCash, bankButton);
+  FIELDS(title, count, hint, dailyCash, bankButton);
   OPERATIONS(GoToBank);
 }
 
@@ -27,6 +28,8 @@ void NotEnoughCashWindow::Init(const Data& data) {
   opensBank_ = data.OpenBank;
   dailyCash->Init(*this);
   bankButton->SetActive(BankWindow::IsOpenToPlayer());
+  if (!BankWindow::IsOpenToPlayer())
+    hint->SetAsFunc([] { return Vestra::AppUtils::I2Format(BankWindow::TermOfOpening()); });
   title->SetText(
       Fill(Localization::Loc("#INADEQUATE", "main", "singular", false), Localization::Loc("#CONSUME_10031")));
   WindowManager->OnActiveWindowChanged.Add(this, &NotEnoughCashWindow::OnActiveWindowChanged);

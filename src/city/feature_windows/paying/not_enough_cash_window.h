@@ -8,6 +8,7 @@ class Text;
 
 namespace Ostrel {
 
+class LocalizationComponent;
 class NotEnoughDailyCash;
 
 enum class NotEnoughCashResult { BankButtonClicked, Cancelled, Enough };
@@ -45,6 +46,7 @@ class NotEnoughCashWindow final : public BaseWindow, public IWindowFromData<NotE
   void OnClose() override { answer_.Give(result); }
 
   platform::Ref<platform::Text> title, count;
+  platform::Ref<LocalizationComponent> hint;
   platform::Ref<NotEnoughDailyCash> dailyCash;
   platform::Ref<platform::SceneObject> bankButton;
   int needCount_ = 0;

@@ -53,10 +53,11 @@ bool BankWindow::IsOpenToPlayer() {
   return SkipVerify || Vestra::GuideController::Instance->IsFinish(Vestra::TutorialStep::ShopPurchase);
 }
 
-void BankWindow::TellWhenItOpens() {
-  Vestra::ShowToast(Vestra::GuideController::Instance->PossibleShopSale() ? "MALL_GUIDANCE_4"
-                                                                          : "MALL_OPENS_LATER");
+std::string_view BankWindow::TermOfOpening() {
+  return Vestra::GuideController::Instance->PossibleShopSale() ? "MALL_GUIDANCE_4" : "MALL_OPENS_LATER";
 }
+
+void BankWindow::TellWhenItOpens() { Vestra::ShowToast(TermOfOpening()); }
 
 void BankWindow::OpenWindowOnTop(BankType bankType, bool isShowInWindow) {
   OpenWindowOnTop(bankType, isShowInWindow, false, Vestra::ShopFrom::Lobby);

@@ -53,6 +53,7 @@ class BankWindow final : public BaseWindow,
 
   static bool IsOpenToPlayer();  // else only a toast comes
   static void TellWhenItOpens();
+  static std::string_view TermOfOpening();  // what still has to happen before
 
   static inline bool Opened = false;
   static inline bool SkipVerify = false;      // the guide's step that shows the bank lets it open once

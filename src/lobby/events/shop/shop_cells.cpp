@@ -142,11 +142,11 @@ void SummerFlashShopItemView::SetData() {
   if (_textCost2) _textCost2->SetText(text_Cost->GetText());
 
   restocksAt_ = IsPurchased() ? std::optional(GetResetTime()) : std::nullopt;
-  if (restocksAt_) return;
   const bool isLimited = _data->GetPurchasableCount() != -1;
   const std::string left =
-      isLimited ? I2Format("UIShop_ItemLeft", _lobbyEventManager->GetPurchasableCount(Event(), _data->Key))
-                : "";
+      isLimited && !restocksAt_
+          ? I2Format("UIShop_ItemLeft", _lobbyEventManager->GetPurchasableCount(Event(), _data->Key))
+          : "";
   ShowIf(_goLines, isLimited);
   for (const TextRef& text : {_textRemainCount1, _textRemainCount2}) {
     if (text) text->SetText(left);

@@ -22,11 +22,12 @@ void HeightOfLists::OnEnable() {
   openedAt_ = UnscaledGameTime();
 }
 
-// The lists of pages that were swiped aside are as active as the one before the player.
+// The lists of pages that were swiped aside are as active as the one before the player, and one that may not
+// be scrolled for a while still shows its rows.
 bool HeightOfLists::IsBeforePlayer(const ScrollView& list) const {
   const Rect window = RectTransform::Of(Object()).LocalRect();
   const float middle = list.Viewport().RectIn(Object()).Center().x;
-  return list.IsActive() && middle > window.x && middle < window.Right();
+  return list.Object().IsActive() && middle > window.x && middle < window.Right();
 }
 
 float HeightOfLists::NeededHeight() const {
