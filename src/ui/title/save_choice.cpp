@@ -1,6 +1,10 @@
 #include "ui/title/save_choice.h"
 
+#include <array>
+#include <ctime>
+
 #include "core/helpers/scene_objects.h"
+#include "platform/content/terms.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
@@ -11,7 +15,6 @@
 #include "savedata/document/user_data.h"
 #include "savedata/document/visits_local.h"
 #include "savedata/events/quest_local.h"
-#include "scene/localized_text.h"
 
 namespace Vestra {
 
@@ -31,9 +34,14 @@ namespace {
 
 // "1/31/2024 4:05 PM", as the language writes it
 std::string ShortDateAndTime(const DateTime& time) {
-  const int hour = time.Hour() % 12 == 0 ? 12 : time.Hour() % 12;
-  return AppUtils::I2Format(time.Hour() < 12 ? "UIUserData_BeforeNoon" : "UIUserData_AfterNoon", time.Year(),
-                            time.Month(), time.Day(), hour, time.Hour(), time.Minute());
+  const std::tm parts = {.tm_min = time.Minute(),
+                         .tm_hour = time.Hour(),
+                         .tm_mday = time.Day(),
+                         .tm_mon = time.Month() - 1,
+                         .tm_year = time.Year() - 1900};
+  std::array<char, 64> text;
+  return {text.data(),
+          std::strftime(text.data(), text.size(), Terms::Find("UIUserData_Date")->c_str(), &parts)};
 }
 
 }  // namespace
