@@ -123,8 +123,8 @@ void InputField::Take(const Keystroke& stroke) {
   if (stroke.key == EditKey::Copy || stroke.key == EditKey::Cut) return CopyAll(stroke.key == EditKey::Cut);
   const bool erases = stroke.key == EditKey::Backspace || stroke.key == EditKey::Delete;
   const bool writes = stroke.key == EditKey::Text || stroke.key == EditKey::Paste;
-  if (std::exchange(allSelected_, stroke.key == EditKey::SelectAll) && (erases || writes))
-    return Replace(0, LettersIn(text), stroke.text);
+  const bool wasMarked = std::exchange(allSelected_, stroke.key == EditKey::SelectAll);
+  if (wasMarked && (erases || writes)) return Replace(0, LettersIn(text), stroke.text);
   switch (stroke.key) {
     case EditKey::Text:
     case EditKey::Paste:
@@ -137,6 +137,7 @@ void InputField::Take(const Keystroke& stroke) {
     case EditKey::Right: {
       const auto turned = TurnedForScreen(text);
       const bool isForwards = (stroke.key == EditKey::Right) != (turned && turned->beginsAtItsEnd);
+      if (wasMarked) return SetCaretPosition(isForwards ? LettersIn(text) : 0);
       return SetCaretPosition(caret_ + (isForwards ? 1 : -1));
     }
     case EditKey::Home:

@@ -114,5 +114,9 @@ TEST_CASE_FIXTURE(World, "a text is marked, copied, cut and pasted, also where n
   field.Focus();
   strikes(SDL_SCANCODE_A, SDLK_a, "ą", KMOD_LCTRL | KMOD_RALT);  // "Alt Gr"
   CHECK(field.GetText() == "AnnAnną");
+  strikes(SDL_SCANCODE_A, SDLK_a, "", KMOD_LCTRL);
+  strikes(SDL_SCANCODE_LEFT, SDLK_LEFT, "", 0);
+  strikes(SDL_SCANCODE_J, SDLK_j, "J", 0);
+  CHECK(field.GetText() == "JAnnAnną");
   root.DestroyNow();
 }
