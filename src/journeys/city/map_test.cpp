@@ -12,6 +12,7 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map_utils.h"
 #include "city/map/placing/entity_action_manager.h"
+#include "city/map/placing/entity_place_finder.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
@@ -291,6 +292,15 @@ TEST_CASE_FIXTURE(Mayor,
   Carries(byTheRoad);
   Confirms();
   Sees(Named("ButtonBoardMain"));
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: a house is offered ground beside a road, also when that is far") {
+  constexpr Vector2i farFromRoads{108, 116};
+  Begins();
+  Picks(cottageId);
+  const Entity& house = InHand();
+  const Vector2i place = platform::New<EntityPlaceFinder>(TheMap())->Search(house, farFromRoads);
+  CHECK(TheMap().Grid->HaveRoad(house, place));
 }
 
 TEST_CASE_FIXTURE(Mayor, "map: the back key leads back step by step, and asks only in the quiet town") {

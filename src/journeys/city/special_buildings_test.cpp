@@ -147,6 +147,8 @@ TEST_CASE_FIXTURE(Mayor, "boats: the order stays the same until it is started") 
   Taps("Start");
   SeesNoWindow();
   CHECK_FALSE(Added().IsIn(EntityStateType::Waiting));
+  Taps(Named("Places/Boat"));
+  Sees("The boats are out.");
 }
 
 TEST_CASE_FIXTURE(Mayor, "boats: what is missing is shown where it is made") {

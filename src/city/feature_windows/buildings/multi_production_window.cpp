@@ -72,7 +72,6 @@ void MultiProductionWindow::Init(const Ptr<BusinessEntity>& building) {
   production = PickProduction();
   ScrollCameraBeside(*entity);
   title->SetText(Localization::Loc(Localization::GetEntityNameTag(entity->Id())));
-  desc->SetText(Localization::Loc(Format("#MAPOBJECT_{}_LAUNCH_PANEL_DESC", entity->Id())));
   startButton->OnClick.Add(this, &MultiProductionWindow::StartProduction);
   closeButton->OnClick.Add(this, [this] { Close(); });
   if (production) ShowProduction();
@@ -107,9 +106,11 @@ void MultiProductionWindow::ShowProduction() {
     NeedResourceElement::Create(*yield, *outgoingLayout, ResourceElementType::rent);
 }
 
-// The HUD's button leads here also while the boats are out.
+// The HUD's button leads here also while the boats are out, or back and not unloaded yet.
 void MultiProductionWindow::UpdateStartButton() {
   const bool isIdle = !entity->State() || entity->IsIn(EntityStateType::Waiting);
+  const std::string_view news = isIdle ? "DESC" : entity->IsIn(EntityStateType::Loot) ? "BACK" : "OUT";
+  desc->SetText(Localization::Loc(Format("#MAPOBJECT_{}_LAUNCH_PANEL_{}", entity->Id(), news)));
   startButton->SetInteractable(isIdle && production && TheCurrencies().HaveResources(*production->Incoming));
 }
 

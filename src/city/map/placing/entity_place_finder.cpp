@@ -77,12 +77,14 @@ EntityPlaceFinder::Found EntityPlaceFinder::HasNeighboursOfSameIdInRadius(const 
   return {};
 }
 
+// A longer way than for other places: without a road the building would stand idle.
 EntityPlaceFinder::Found EntityPlaceFinder::SearchBesideRoad(const Entity& entity, Vector2i start) const {
+  constexpr int kAcrossTown = 40;
   const auto fits = [&](Vector2i cell) {
     return map->Grid->HaveRoad(entity, cell) && map->CanBePlacedHere(entity, cell);
   };
   if (fits(start)) return start;
-  for (int rad = 1; rad < MAX_RAD_CHECK; ++rad) {
+  for (int rad = 1; rad < kAcrossTown; ++rad) {
     if (const Found cell = SearchWithRadius(start, rad, fits)) return cell;
   }
   return {};

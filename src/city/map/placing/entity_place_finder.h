@@ -20,7 +20,7 @@ class EntityPlaceFinder final : public platform::Counted {
   explicit EntityPlaceFinder(Map& map);
 
   // The start itself when there is nothing better. A radius of -1 is the usual one. A building that stands
-  // idle without a road is offered a place beside one, if any is free around there.
+  // idle without a road is offered a place beside one, if any is free in that part of the town.
   Vector2i Search(const Entity& testingEntity, Vector2i start, int maxRadCheck = -1) const;
   // However far that is from there.
   Vector2i NearestFree(const Entity& entity, Vector2i start) const;
