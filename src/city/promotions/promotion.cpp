@@ -281,7 +281,8 @@ void Promotion::Queue(std::string_view path) {
 
 // Who leaves while it waits behind another window has not seen it, so it comes again.
 Task<> Promotion::SaveWhenShowed(std::string path) {
-  co_await Until([&] { return TheWindows().IsWindowOpen(path); });
+  // The windows end first when the game is unloaded.
+  co_await Until([&] { return WindowManager::Instance && TheWindows().IsWindowOpen(path); });
   clientVars->SaveVar("windowShowed", true);
 }
 
