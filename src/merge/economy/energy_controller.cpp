@@ -104,17 +104,17 @@ DateTime EnergyController::NextEnergyChargeTime() const {
 
 // The city recovers by itself, so this clock pays only what the boosters add to that.
 void EnergyController::CheckEnergy(float speed) {
-  constexpr double secondsOfPoint = DefaultChargeMinute * 60;
+  constexpr double secondsOfPoint = DefaultChargeMinute * 60, secondsWhenBoosted = BoosterChargeMinute * 60;
   Property<DateTime>& last = _userData->LastEnergyChargeTime;
   const DateTime now = DateTime::Now();
   if (last.Get() == DateTime()) return last.Set(now);
   const double seconds = (now - last.Get()).TotalSeconds();
   if (seconds < 0) return last.Set(now);
-  if (TheProfile().Energy->IsBehind()) return;     // its own points come first, and both end at the limit
-  if (seconds < BoosterChargeMinute * 60) return;  // no booster brings a point sooner
+  if (TheProfile().Energy->IsBehind()) return;  // its own points come first, and both end at the limit
+  if (seconds < secondsWhenBoosted) return;     // no booster brings a point sooner
   const DateTime boosterEnd = _userData->Shop->GetEnergyBoosterExpiredTime();  // maybe while he was away
   const double boosted = std::clamp<double>((boosterEnd - last.Get()).TotalSeconds(), 0, seconds);
-  const double recovered = boosted / (BoosterChargeMinute * 60) + (seconds - boosted) / secondsOfPoint;
+  const double recovered = boosted / secondsWhenBoosted + (seconds - boosted) / secondsOfPoint;
   const double points = speed * recovered - seconds / secondsOfPoint;
   const bool isGrowing = speed > 1 || boosterEnd > now;
   if (isGrowing ? points < 1 : seconds < secondsOfPoint) return;

@@ -26,8 +26,8 @@ void InteractionObj::TouchDown() {
 }
 
 void InteractionObj::TouchDrag() {
-  const float slack =
-      std::max(10.f, Window::DotsPerInch() / 26.4f);  // a finger rolls over more of fine pixels
+  // Of fine pixels a resting finger rolls over more: about a millimetre.
+  const float slack = std::max(10.f, Window::DotsPerInch() / 26.4f);
   if (onClick && Distance(onClickPos, Input::PointerPosition()) > slack) CancelPress();
 }
 
