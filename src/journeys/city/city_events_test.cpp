@@ -166,8 +166,10 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   PressesBack();
   SeesNoWindow();
   Taps("Fair");
+  const auto promised = TheEvent().GetProgressAward(*TheEvent().QuestManager->GetSlot(0).Quest);
+  const int tickets = promised.front()->Count();  // more for a second task
   Taps("Hand in");
-  GetsItem(ticket, 5);
+  GetsItem(ticket, tickets);
 
   Restarts(TimeSpan::Hours(73));
   Sees("Your prize");
@@ -184,7 +186,7 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   Looks("time is up");
   Taps("More time");
   SeesNo("Begin again");
-  CHECK(HasItem(ticket) == 5);
+  CHECK(HasItem(ticket) == tickets);
   Sees("You have joined a contest with your neighbours!");
   TapsAtOnce(Named("MainWindow(Clone)/Title"));
   Taps(Named("Citizen/Drop"));
