@@ -2,6 +2,7 @@
 
 #include "core/collections/sequences.h"
 #include "local/city/city.h"
+#include "local/city_answers/promotions/listed_promotion.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
 #include "platform/loop/world.h"
@@ -206,6 +207,25 @@ TEST_CASE_FIXTURE(Answering, "buildings, skins, stickers and promotions keep the
   Ask("Promotion\\PromotionState", R"({"promotion_id":4,"state":"finished"})");
   const JsonObject states = SectionOf(city->Section("promotions"), "states");
   CHECK((SectionOf(states, "started").IsEmpty() && SectionOf(states, "finished").Contains("4")));
+}
+
+TEST_CASE_FIXTURE(Answering, "gifts for spending count what he pays while their clock runs") {
+  const std::int64_t now = ServerSeconds();
+  const auto pays = [&](const char* id, std::int64_t when, int dollars) {
+    city->Section("transactions").Set(id, JsonObject{{"time", when}, {"dollars", dollars}});
+  };
+  pays("before", now - 500, 1);
+  pays("not looked at yet", now - 200, 2);
+  pays("after his first look", now, 4);
+  const auto sumSince = [&](std::int64_t firstLook) {
+    return Ask("Promotion\\GetPaymentSumByTime", Format(R"({{"time":{}}})", firstLook));
+  };
+  CHECK(sumSince(now - 100) == R"({"count":4})");
+  const JsonObject gifts{{"type", "total_pay_gift"}, {"from", now - 300}, {"until", now + 300}};
+  ListedPromotion(*city, 108).List(gifts);
+  CHECK(sumSince(now - 100) == R"({"count":6})");
+  gifts.Set("until", now - 150);  // the next gifts have a clock of their own
+  CHECK(sumSince(now - 100) == R"({"count":4})");
 }
 
 }  // namespace Vestra

@@ -88,11 +88,22 @@ JsonObject ExchangeItems(LocalCity& city, const JsonObject& question) {
   return city.Give(awards);
 }
 
+// The clock of gifts for spending runs before he first looks at them, and what he pays then counts as well.
+std::int64_t BeginningOfClock(LocalCity& city, std::int64_t firstLook) {
+  std::int64_t beginning = firstLook;
+  for (const ListedPromotion& gifts : ListedPromotion::All(city)) {
+    if (gifts.Is(Ostrel::PromotionType::total_pay_gift) && firstLook < gifts.EndTime())
+      beginning = std::min(beginning, gifts.Listing().GetLong("from", firstLook));
+  }
+  return beginning;
+}
+
 JsonObject GetPaymentSumByTime(LocalCity& city, const JsonObject& question) {
+  const std::int64_t begin = BeginningOfClock(city, question.GetLong("time", 0));
   int dollars = 0;
   for (const auto& [_, value] : city.Section("transactions")) {
     const JsonObject payment = value.AsObject();
-    if (payment.GetLong("time", 0) >= question.GetLong("time", 0)) dollars += payment.GetInt("dollars", 0);
+    if (payment.GetLong("time", 0) >= begin) dollars += payment.GetInt("dollars", 0);
   }
   return {{"count", dollars}};
 }
