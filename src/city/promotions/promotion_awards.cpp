@@ -58,10 +58,21 @@ void Promotion::ClaimDueAwards(const std::vector<int>& awardIds) {
   CityServer().GetAwardList(awardIds, Id, false, ShowAwardType::none, onGranted);
 }
 
+// One by one the gifts of a whole season have no room. Chests and skins would lose their names in a sum.
+static Resources AddedUp(Resources gifts) {
+  const auto named = std::ranges::stable_partition(gifts, [](const Ptr<Resource>& gift) {
+    return gift->Type != AwardType::chest && gift->Type != AwardType::skin;
+  });
+  Resources sums = Resource::MergeResources({gifts.begin(), named.begin()});
+  std::ranges::move(named, std::back_inserter(sums));
+  return sums;
+}
+
 void Promotion::GiveDue(const Resources& awards, std::string_view text) {
   if (awards.empty()) return;
   TheProfile().AddResources(awards);
-  TheWindows().AddWindowToQueue(RewardWindow::PromotionData(awards, {.Desc = Localization::Loc(text)}));
+  TheWindows().AddWindowToQueue(
+      RewardWindow::PromotionData(AddedUp(awards), {.Desc = Localization::Loc(text)}));
 }
 
 Task<> Promotion::SayGoodbye(std::string text, int reached) {

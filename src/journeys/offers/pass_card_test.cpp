@@ -5,7 +5,9 @@
 #include "city/promotions/pass_card/quest_pass_card_promotion.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/quests/slots/random_quest_manager.h"
+#include "city/windows/widgets/part_award_element.h"
 #include "journeys/player.h"
+#include "local/city/city.h"
 #include "merge/economy/fund_controller.h"
 
 using namespace platform;
@@ -158,6 +160,25 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: a golden ticket that is credited durin
   if (CanSee(Named("Foot/Ok"))) Taps(Named("Foot/Ok"));
   Taps(Named("TownWindow(Clone)/Close"));
   SeesNo(Named("TownWindow(Clone)"));
+}
+
+TEST_CASE_FIXTURE(PassHolder, "pass card: all that a season still owes him has room in one window") {
+  Begins({.level = 8, .promotions = {{"pass"}}});
+  Pass().StartIfShown();
+  Pass().SetExtraPassCardPurchased();
+  Waits(1);
+  servers->city->Section("inventory").Set("16811", 100);  // he reaches all levels at once
+  servers->city->HasChanged();
+  Waits(1);
+  Restarts();
+  Restarts(TimeSpan::Days(18));
+  Sees("Collect all");
+  Restarts(TimeSpan::Days(3));
+  Sees("These were still yours");
+  Waits(2);
+  Looks("gifts");
+  CHECK(Scenes::FindAll<PartAwardElement>().size() <= 8);
+  Taps("Collect");
 }
 
 TEST_CASE_FIXTURE(PassHolder,

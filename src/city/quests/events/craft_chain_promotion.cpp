@@ -208,7 +208,7 @@ void CraftChainPromotion::RemoveEntities() {
     OwnCity().DestroyEntity(*entity);
   }
   placedEntities.clear();
-  GiveDue(Resource::MergeResources(goods), "#EVENT_WORKSHOP_GIFTS");
+  GiveDue(goods, "#EVENT_WORKSHOP_GIFTS");
 }
 
 }  // namespace Ostrel
