@@ -242,6 +242,26 @@ TEST_CASE_FIXTURE(Helper, "events: the fair's contest ends with it, and begins a
   CHECK(best() < 20);
 }
 
+TEST_CASE_FIXTURE(Helper, "events: a holiday pays its skin until each building that could wear it has one") {
+  static constexpr int cafe = 32;
+  static int owned;
+  owned = 0;
+  int second = 56032;
+  SUBCASE("he has none") {}
+  SUBCASE("one of his two cafes has it") { owned = 1; }
+  SUBCASE("both have it") { owned = 2, second = 56034; }
+  Begins({.level = 12,
+          .city =
+              [](const JsonObject& city) {
+                Add(city, cafe);
+                Add(city, cafe, {addedCell.x, addedCell.y + 4});
+                const JsonObject skin{{"id", 2}, {"count", owned}, {"used", JsonArray()}, {"isNew", false}};
+                if (owned > 0) city["skins"].AsArray().Add(skin);
+              },
+          .promotions = {{"experiment"}}});
+  CHECK(TheEvent().Awards == std::vector{56031, second, 56033});
+}
+
 TEST_CASE_FIXTURE(Helper,
                   "events: the fair pays no skin twice, and says at its end that the last stage pays again") {
   Begins({.level = 12,

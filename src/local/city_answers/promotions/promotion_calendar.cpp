@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "city/config/configs_lib/entity_tables.h"
 #include "core/constants/settings.h"
 #include "local/city/player_calendar.h"
 #include "local/city_answers/promotions/listed_promotion.h"
+#include "local/shipped_table.h"
 
 namespace Vestra {
 
@@ -213,7 +215,8 @@ class PromotionCalendar {
         {"id", LastRound(name).Id}, {"level", LevelOf(name)}, {"length", length}, {"awards", JsonArray()},
         {"triggers", JsonArray()},  {"backlog", false},       {"sort", 0},        {"restarted", 0}};
     for (const auto& [key, value] : Recipe(name)) listing.Set(key, WithIds(value));
-    if (const auto other = Entry(name).GetObject("ownedSkin"); other && OwnsSkin(other->GetNonNullInt("id")))
+    if (const auto other = Entry(name).GetObject("ownedSkin");
+        other && HasEnoughOf(other->GetNonNullInt("id")))
       listing.Set("awards", (*other)["awards"]);
     const JsonObject parameters = SectionOf(listing, "parameters");
     if (length > 0 && Entry(name).GetBool("countdown", true) && !parameters.Contains("time_pressing"))
@@ -222,7 +225,18 @@ class PromotionCalendar {
     return listing;
   }
 
-  bool OwnsSkin(int id) const { return FindIn(city_.List("skins"), "id", id).has_value(); }
+  // Each building that wears a skin needs one of its own.
+  bool HasEnoughOf(int skinId) const {
+    const auto owned = FindIn(city_.List("skins"), "id", skinId);
+    if (!owned) return false;
+    const auto& skins = ShippedTable<ConfigsLib::DbSkins>();
+    const auto skin = std::ranges::find(skins, skinId, &ConfigsLib::DbSkin::Id);
+    if (skin == skins.end()) Raise("There is no skin {}", skinId);
+    const auto couldWearIt = [&](const JsonValue& building) {
+      return building.AsObject().GetInt("entityId") == skin->EntityId;
+    };
+    return std::ranges::count_if(city_.List("entities"), couldWearIt) <= owned->GetInt("count", 0);
+  }
 
   static JsonObject AtLevel(int level) {
     const JsonObject range{{"from", JsonObject{{"value", level}, {"compare", ">="}}}};
