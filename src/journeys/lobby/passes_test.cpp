@@ -377,6 +377,25 @@ TEST_CASE_FIXTURE(PassHolder, "passes: what was bought at the winter market wait
   CHECK(CountUsableItems(MergeBoardIdent::Season, ItemType::huoli_hezi_01) == 0);
 }
 
+TEST_CASE_FIXTURE(PassHolder, "passes: the winter market's orders take nothing once it is over") {
+  ComesAtChristmas();
+  Taps(Named("SeasonBoard"));
+  Sees(Named("SeasonOrders"));
+  Waits(1);
+  Drags(At({2, 3}), At({3, 5}));
+  Waits(1);
+  Taps(Named("SeasonOrders"));
+  Sees("Give");
+  LetsPass(TheSave().SeasonPass->EndTime.Get() - DateTime::Now() + TimeSpan::Seconds(2));
+  Sees("The event is over. Thank you for taking part!");
+  Looks("over");
+  CHECK_FALSE(CanSee("Give"));
+  PressesBack();
+  Taps(Named("SeasonOrders"));
+  Sees("The event is over. Thank you for taking part!");
+  CHECK(TheSave().SeasonPass->Exp.Get() == 0);
+}
+
 TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are handed out") {
   ComesAtChristmas();
   TheSave().SeasonPass->Exp.Set(30);

@@ -1,6 +1,7 @@
 #include "lobby/passes/season/season_pass_quest_controller.h"
 
 #include "core/constants/environment.h"
+#include "lobby/passes/season/season_pass_controller.h"
 #include "merge/board/board_messages.h"
 #include "merge/board/item_collection_controller.h"
 #include "merge/economy/reward_controller.h"
@@ -75,6 +76,7 @@ void SeasonPassQuestController::Pay(const RewardData& reward) {
 }
 
 bool SeasonPassQuestController::IsQuestComplete(int id) {
+  if (!SeasonPassController::Instance->IsEnableSeasonPass().Get()) return false;  // nobody waits for it
   const QuestItems needs{NeedsOfSeasonQuest(id).Items()};
   return !needs.Items.empty() && needs.AreAllMet();
 }

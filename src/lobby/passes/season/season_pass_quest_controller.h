@@ -23,7 +23,7 @@ class SeasonPassQuestController final : public platform::Implements<platform::II
   void OpenQuest(int id);
   bool CompleteQuest(int id);  // whether or not its items are there
 
-  static bool IsQuestComplete(int id);
+  static bool IsQuestComplete(int id);  // as long as the season runs
   int CompleteCount() const;
   bool IsQuestItem(ItemType type) const;
   std::vector<SeasonQuestProgress> GetSortProgresses() const;

@@ -1,5 +1,6 @@
 #include "lobby/passes/season/season_quest_popup.h"
 
+#include "lobby/passes/season/season_pass_controller.h"
 #include "lobby/passes/season/season_pass_quest_controller.h"
 #include "lobby/passes/season/season_pass_step_controller.h"
 #include "merge/economy/get_effect.h"
@@ -18,7 +19,7 @@ DESCRIBE(SeasonQuestScrollerCellItemView) {
 }
 DESCRIBE(SeasonQuestPopup) {
   BASE(BasePopup);
-  FIELDS(_scroller, _questCell, _stepCell, _buttonSeasonStep, _goEmpty);
+  FIELDS(_scroller, _questCell, _stepCell, _buttonSeasonStep, _goEmpty, _goOver);
 }
 
 static ItemType FlyingFormOf(const RewardData& reward) {
@@ -59,6 +60,9 @@ void SeasonQuestPopup::Construct() {
                                          Close();
                                          UIViewController::ShowView(SeasonPassStepController::ViewName);
                                        }});
+  _seasonPassManager->IsEnableSeasonPass().Changes().Subscribe(this, [this] {
+    if (IsShown()) Refresh();
+  });
 }
 
 void SeasonQuestPopup::OnStartShow() {
@@ -67,9 +71,11 @@ void SeasonQuestPopup::OnStartShow() {
 }
 
 void SeasonQuestPopup::Refresh() {
-  nextStep_ = _seasonPassStepManager->GetProgresses();
-  _datas = _questManager->GetSortProgresses();
-  ShowIf(_goEmpty, !nextStep_ && _datas.empty());
+  const bool isOver = !_seasonPassManager->IsEnableSeasonPass().Get();
+  nextStep_ = isOver ? std::nullopt : _seasonPassStepManager->GetProgresses();
+  _datas = isOver ? std::vector<SeasonQuestProgress>() : _questManager->GetSortProgresses();
+  ShowIf(_goOver, isOver);
+  ShowIf(_goEmpty, !isOver && !nextStep_ && _datas.empty());
   const int count = _questManager->CompleteCount();
   const bool keepsPlace = std::exchange(completeCount_, count) == count && _scroller->HasSource();
   _scroller->SetSource(*this);

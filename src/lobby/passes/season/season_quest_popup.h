@@ -6,6 +6,7 @@
 namespace Vestra {
 
 class RewardImage;
+class SeasonPassController;
 class SeasonPassQuestController;
 
 // One order of the season.
@@ -45,8 +46,9 @@ class SeasonQuestPopup final : public platform::Extends<BasePopup, platform::ILi
   platform::Ref<SeasonQuestScrollerCellItemView> _questCell;
   platform::Ref<platform::ListCell> _stepCell;
   platform::Ref<platform::Button> _buttonSeasonStep;
-  ObjectRef _goEmpty;
+  ObjectRef _goEmpty, _goOver;
 
+  platform::Need<SeasonPassController> _seasonPassManager;
   platform::Need<SeasonPassQuestController> _questManager;
   platform::Need<SeasonPassStepController> _seasonPassStepManager;
   std::optional<SeasonQuestProgressUnlockStep> nextStep_;
