@@ -9,6 +9,7 @@
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "core/constants/testing.h"
 #include "journeys/kit/board.h"
 #include "journeys/player.h"
 #include "merge/guide/guide_hand.h"
@@ -149,6 +150,9 @@ TEST_CASE_FIXTURE(Player, "bingo: whoever is invited while he merges finds the h
 TEST_CASE_FIXTURE(Player,
                   "bingo: who has won something for his town is led to its place, and asked for a rating") {
   constexpr int balloons = 131, cottage = 11;
+  std::optional<Vestra::PublishedGame> published;
+  SUBCASE("as long as there is a store to rate it in") { published.emplace(); }
+  SUBCASE("and to nothing in a game without a store page") {}
   Begins({.level = 5, .city = [](const JsonObject& city) { city["inventory"].AsObject().Set("131", 1); }});
   RateAppController::Instance->Check({New<ItemResource>(balloons, 1)});
   Sees("Something new for your town!");
@@ -166,7 +170,9 @@ TEST_CASE_FIXTURE(Player,
   TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(cottage));
   Waits(3);
   Taps(Named("Buttons/Cancel"));  // no question has taken it out of his hand
-  Sees("Enjoying your town?");
+  if (published) return Sees("Enjoying your town?");
+  Waits(5);
+  CHECK_FALSE(TheWindows().IsAnyWindowOpen());
 }
 
 TEST_CASE_FIXTURE(Player,

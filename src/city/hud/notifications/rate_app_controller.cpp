@@ -51,7 +51,7 @@ void OpenStorePage() {
 DESCRIBE(RateAppController) { BASE(Component); }
 
 void RateAppController::Init() {
-  if (IsRated() || Vestra::Settings::Get().StoreDetailsUrl.empty()) return;
+  if (IsRated()) return;
   if (WasNeverAsked()) {
     TheProfile().Level->OnLevelChanged.Add(this, &RateAppController::CheckFirstLevel);
   } else if (Preferences().GetInt(LATER_ANSWER_COUNT_KEY) < MAX_LATER_ANSWER_COUNT) {
@@ -115,6 +115,7 @@ void RateAppController::AskAtNextLevel() {
 }
 
 Task<> RateAppController::ShowRequest() {
+  if (Vestra::Settings::Get().StoreDetailsUrl.empty()) co_return;  // he could rate it nowhere
   co_await Vestra::Attention::Turn();
   if (IsRated()) co_return;  // two happy moments can come together
   Analytics::Instance->TrackRateApp(NetworkRequests::RateAppType::open_window);
