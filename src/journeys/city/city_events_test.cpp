@@ -14,6 +14,7 @@
 #include "city/quests/events/craft_chain_promotion.h"
 #include "city/quests/exercises/economy_exercises.h"
 #include "city/windows/window_manager.h"
+#include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "local/shipped_table.h"
@@ -220,7 +221,15 @@ TEST_CASE_FIXTURE(Helper, "events: the fair's contest ends with it, and begins a
   Restarts();
   CHECK(best() < 20);  // four quests
 
-  Restarts(TimeSpan::Days(1) - TimeSpan::Hours(10));
+  constexpr auto rest = TimeSpan::Days(1) - TimeSpan::Hours(10);
+  SUBCASE("he is away") { Restarts(rest); }
+  SUBCASE("he merges") {
+    GoesToBoard(*this);
+    LetsPass(rest);
+    Waits(3);
+    SeesNoWindow();
+    Taps("City");
+  }
   for (int tap = 0; tap < 2; ++tap) {
     Waits(2);
     Taps(Named("Foot/Ok"));

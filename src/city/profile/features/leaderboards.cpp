@@ -10,6 +10,7 @@
 #include "city/social/social_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
+#include "ui/screens/attention.h"
 
 namespace Ostrel {
 
@@ -150,6 +151,7 @@ Task<> LeaderboardsController::GiveAwardByLastScores(Ref<GroupLeaderboard> board
   co_await Until(isRefreshed);  // that look began before the end
   board->Refresh();
   co_await Until(isRefreshed);
+  co_await Vestra::Attention::Turn();
   GiveAward(*board);
 }
 
