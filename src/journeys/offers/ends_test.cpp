@@ -239,6 +239,29 @@ TEST_CASE_FIXTURE(Latecomer, "ends: who has taken part hears that it is over, an
   CHECK_FALSE(CanSee(words));
 }
 
+TEST_CASE_FIXTURE(Latecomer, "ends: who looks at an event while it ends is told, whoever ignores it is not") {
+  Begins({.level = 14, .promotions = {{"cinema"}}});
+  Taps("I'll help");
+  Sees("Collect these until the bar is full.");
+  PressesBack();
+  SUBCASE("he looks at it") {
+    LetsPass(TimeSpan::Days(4));
+    Sees("not enough for a gift");
+    Taps("OK");
+  }
+  SUBCASE("he looks at his town") {
+    ClosesAllWindows(*this);
+    LetsPass(TimeSpan::Days(4));
+    Waits(3);
+  }
+  SUBCASE("he is away") {
+    Restarts(TimeSpan::Days(4));
+    Waits(3);
+  }
+  SeesNoWindow();
+  CHECK_FALSE(CanSee("Cinema"));
+}
+
 TEST_CASE_FIXTURE(Latecomer, "ends: the way to a journey that is over is closed") {
   const auto opensTheWay = [](const JsonObject& city) {
     for (const int id : {9320, 9321, 430, 431, 432})

@@ -18,6 +18,7 @@
 #include "city/quests/exercises/exercise.h"
 #include "city/quests/slots/characters_controller.h"
 #include "city/quests/slots/quest_apis.h"
+#include "city/windows/window_manager.h"
 #include "telemetry/analytics/events/currency_events.h"
 #include "telemetry/city/analytics.h"
 
@@ -134,7 +135,9 @@ void RandomQuestPromotion::End(PromotionStatus state) {
   if (state == PromotionStatus::finished) {
     TheCurrencies().TryToUseResources({NeedResource}, PayData{});
   } else {
-    if (GetHaveResource() > 0) SayGoodbye("#EVENT_OVER_GIFTS", Stage + StageRepeatCount).OwnedBy(this);
+    // Who has ignored it needs no message.
+    if (GetHaveResource() > 0 || IsWindowOpen())
+      SayGoodbye("#EVENT_OVER_GIFTS", Stage + StageRepeatCount).OwnedBy(this);
     TakeSilently(New<ItemResource>(NeedResource->ItemId, RandomQuestPromotion::GetHaveResource()));
   }
   RemoveAllOf(RemoveItemsAtEnd);  // what he has earned beyond the last stage, as the server does
@@ -194,6 +197,13 @@ std::string RandomQuestPromotion::HintWindowPrefabPath() const {
   if (Staged && IsLastStage() && Repeatable)
     return "Prefabs/UI/Windows/Promotions/RandomQuest/RepeatableStageHint";
   return PathOf("Hint");
+}
+
+bool RandomQuestPromotion::IsWindowOpen() const {
+  constexpr std::array windows{"MainWindow", "QuestWindow", "Orderboard/OrderboardWindow"};
+  return WindowManager::Instance && std::ranges::any_of(windows, [this](const char* window) {
+           return TheWindows().IsWindowOpen(PathOf(window));
+         });
 }
 
 void RandomQuestPromotion::ShowWindow() {

@@ -66,6 +66,7 @@ class RandomQuestPromotion : public Promotion, public IPromotionProgress, public
 
  private:
   std::string PathOf(std::string_view window) const;
+  bool IsWindowOpen() const;  // any of its own
   void FollowQuests();
   platform::Task<> CreditUnlessTaken(platform::Ptr<RandomPromotionQuest> quest);
   void SetUpSlots();
