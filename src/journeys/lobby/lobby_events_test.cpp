@@ -56,7 +56,7 @@ struct Reveller : Player {
   }
 };
 
-TEST_CASE_FIXTURE(Reveller, "lobby events: a notice comes once a day, and closes when its event begins") {
+TEST_CASE_FIXTURE(Reveller, "lobby events: a notice comes once, and closes when its event begins") {
   ComesOnDay(9, [](UserData& save) {
     KnowsTheEvents(save);
     save.FirstViewTime.Remove("HalloweenNotice");
@@ -68,12 +68,12 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: a notice comes once a day, and closes
   Sees("Something stirs");
   Sees("1d 13h");
   Looks("notice");
-  Restarts(TimeSpan::Hours(20));
+  Restarts(TimeSpan::Hours(25));
   Waits(2);
   CHECK_FALSE(CanSee("Something stirs"));
   Taps(Named("HalloweenNotice"));
   Sees("Something stirs");
-  LetsPass(TimeSpan::Hours(18));
+  LetsPass(TimeSpan::Hours(13));
   SeesNo("Something stirs");
 
   Sees("There are sweets");
