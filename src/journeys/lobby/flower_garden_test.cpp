@@ -86,6 +86,7 @@ TEST_CASE_FIXTURE(Florist, "flower garden: grown flowers are stored, and stacks 
   Waits(1);
   Drags(At({2, 4}), Named("FlowerStore"));
   Waits(1);
+  Sees("Only what is fully grown can be stored.");
   CHECK(TypeAt({2, 4}) == hua_anshu_01);
   Drags(At({1, 3}), Named("FlowerStore"));
   CHECK(Store().GetCount(hua_anshu_03) == 13);

@@ -124,6 +124,30 @@ TEST_CASE_FIXTURE(Player,
   CHECK(TypeAt({0, 0}) == huayuan_gongju_03);
 }
 
+TEST_CASE_FIXTURE(Player, "board: the bag says why it takes nothing") {
+  Begins({.ordersUpTo = 1180, .save = [](UserData& save) {
+            LayOut(save, {zongsede_xiongbu_01, huayuan_gongju_01, huayuan_gongju_02, huayuan_gongju_03,
+                          huayuan_gongju_04, huayuan_gongju_05, huayuan_gongju_06});
+          }});
+  GoesToBoard(*this);
+  Taps(At({0, 0}));
+  Taps(Named("Buttons/Open"));
+  const auto bags = [&](Coord cell) {
+    Drags(At(cell), Named("Buttons/InventoryButton"));
+    Waits(0.6f);
+  };
+  bags({0, 0});
+  Sees("This has to stay on the board for now.");
+  Looks("opening");
+  for (int x = 1; x < 6; ++x) bags({x, 0});
+  SeesNo("Your bag is full. Tap it to make room.");
+  bags({6, 0});
+  Sees("Your bag is full. Tap it to make room.");
+  Looks("full");
+  CHECK(TypeAt({0, 0}) == zongsede_xiongbu_01);
+  CHECK(TypeAt({6, 0}) == huayuan_gongju_06);
+}
+
 // KILLS=200 in the environment makes it a long run.
 TEST_CASE_FIXTURE(Player, "board: killed in any frame after a tap, the game keeps what was paid for") {
   Begins({.energy = 90, .save = [](UserData& save) { LayOut(save, {huayuan_gongjuxiang_05}); }});

@@ -16,6 +16,7 @@
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
 #include "savedata/board/merge_item_local.h"
+#include "savedata/tables/items/data_item.h"
 
 namespace Vestra {
 
@@ -53,7 +54,11 @@ void FlowerGardenInventoryButton::In(ItemFacade& dragged) {
 void FlowerGardenInventoryButton::Out(ItemFacade&) { _effectInOut->Out(); }
 
 bool FlowerGardenInventoryButton::Drop(ItemFacade& dragged) {
-  if (!Takes(dragged) || !_inventoryManager->AddItem(dragged.Item()->ItemType())) return false;
+  const ItemType type = dragged.Item()->ItemType();
+  if (!Takes(dragged) || !_inventoryManager->AddItem(type)) {
+    ShowToast(DataItem::IsMaxLevel(type) ? "FlowerStore_Full" : "FlowerStore_NotGrown");
+    return false;
+  }
   TheBoard().ItemContentManager->Remove(*dragged.Item()->ItemLocal);
   PlaySfx(SFX::xu_faming_zai);
   _effectStore->SetActive(false);

@@ -37,7 +37,10 @@ static void ShowWithBag(Component& view, const GuideController& guide, const Ite
 }
 
 bool BoardInventoryButton::Drop(ItemFacade& dragged) {
-  if (!_inventoryManager->CheakToPush(*dragged.Item())) return false;
+  if (!_inventoryManager->CheakToPush(*dragged.Item())) {
+    ShowToast(_inventoryManager->PossiblePush() ? "Board_BagNotNow" : "Board_BagFull");
+    return false;
+  }
   _inventoryManager->Push(*dragged.Item());
   PlaySfx(SFX::xu_faming_zai);
   return true;
