@@ -9,6 +9,7 @@
 #include "city/hud/tooltips/states/tooltip_base.h"
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ui_controller.h"
+#include "city/map/input/input_manager_middle_man.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
@@ -90,6 +91,7 @@ TEST_CASE_FIXTURE(Townsman,
   Waits(0.5f);  // tooltips take no taps while they open
   Taps(Named("ChargeTooltip(Clone)"));
   WaitsUntil("it sells", [] { return StandingOn(kiosk)->IsIn(EntityStateType::Timer); });
+  CHECK(MapInput().InputMode() == InputMode::Standard);
 
   Waits(1);
   Taps(Footprint(*StandingOn(kiosk)));

@@ -4,6 +4,7 @@
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/states/timer_states.h"
+#include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"
 #include "city/map/moving_objects/moving_object_views.h"
 #include "city/map/placing/entity_place_manager.h"
@@ -45,6 +46,7 @@ TEST_CASE_FIXTURE(Mayor, "bakeries: what one has begun is offered to the other")
   Looks("offered");
   Taps(Named("FeedingTooltip(Clone)"));
   Gets(AwardType::money, 5000 - 2 * 20);
+  CHECK(MapInput().InputMode() == InputMode::Standard);
 }
 
 TEST_CASE_FIXTURE(Mayor, "club: the winner's cup stands over the tennis club") {

@@ -38,6 +38,8 @@ T& MakeFeedingTooltip(const Template& prefab) {
   return *Instantiate(prefab, &UIController::Instance->ActionTooltips()).template Find<T>();
 }
 
+FeedingTooltipController& Shown() { return *TooltipController::Instance->FeedingTooltipController; }
+
 void StartPaidProduction(ProductionEntity& factory, const Production& production) {
   const auto ask = [factory = &factory, id = production.Id](const Entity::Answered& answered) {
     CityServer().DoStartProduction(id, factory->Id(), factory->SceneId, answered);
@@ -56,8 +58,7 @@ void BaseFeedingTooltip::Init(Entity& building, Production& offered) {
   AnimatedTooltip::Init();
   entity = building;
   production = offered;
-  moves_ = building.IsometricData->OnMoveActionStart.Add(
-      this, [] { TooltipController::Instance->FeedingTooltipController->ClearAll(); });
+  moves_ = building.IsometricData->OnMoveActionStart.Add(this, [] { Shown().ClearAll(); });
   building.OnDestroyEventView.Add(this, [this] { Close(true); });
   Place();
 }
@@ -95,7 +96,7 @@ void FeedingTooltip::OnClick() {
   const auto onPaid = [tooltip = Ref(*this), factory = entity->As<ProductionEntity>(),
                        production = production](PayResult result) {
     if (result == PayResult::Success) StartPaidProduction(*factory, *production);
-    if (tooltip) tooltip->Close();
+    if (tooltip) Shown().RemoveTooltip(*factory);
   };
   TheCurrencies().TryToUseResources(production->Incoming.value_or(Resources()), {entity, onPaid});
 }
@@ -119,7 +120,7 @@ void ChargeTooltip::OnClick() {
     if (result == PayResult::Success) business->StartBussines(false, 1);
   };
   TheCurrencies().TryToStartBusiness(production->Incoming->front(), entity->SceneId, {entity, onPaid});
-  Close();
+  Shown().RemoveTooltip(*entity);
 }
 
 void ChargeTooltip::ScrollToScreen() {
@@ -174,11 +175,13 @@ bool FeedingTooltipController::ContainsEntity(const Ref<IMapObject>& pressedMapO
   return pressed && GetTooltip(*pressed->Entity);
 }
 
+// The mode ends with the last of them.
 bool FeedingTooltipController::RemoveTooltip(const Entity& entity) {
   const Ref<AnimatedTooltip> tooltip = GetTooltip(entity);
   if (!tooltip) return false;
   tooltip->Close();
-  std::erase_if(list, [&](const Entry& entry) { return entry.entity == &entity; });
+  std::erase_if(list, [&](const Entry& entry) { return !entry.tooltip || entry.entity == &entity; });
+  if (list.empty()) MapInput().OnBuildingModeOff();
   return true;
 }
 
