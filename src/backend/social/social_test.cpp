@@ -47,12 +47,18 @@ TEST_CASE_FIXTURE(Neighbours, "how neighbours find each other, become friends an
     CHECK(Await(NakamaFriendApi::Instance->SendGift(ids[1], "energy")).status_code == 0);
     CHECK(Await(NakamaFriendApi::Instance->SendGift(ids[1], "energy")).status_code == -4);
     CHECK(Await(NakamaFriendApi::Instance->GetMetadata()).gifts.recipients == std::vector{ids[1]});
+    PlayAsBen();
+    CHECK(Await(NakamaFriendApi::Instance->SendGift(ids[0], "energy")).status_code == 0);
     TakeErrors();  // gifts are noted in the log
+    PlayAsAnn();
     CHECK(Await(NakamaFriendApi::Instance->RemoveFriend(ids[1])));
     CHECK(Await(NakamaFriendApi::Instance->GetFriends())->empty());
+    const auto gifts = [this] {
+      return Await(NakamaFriendApi::Instance->GetNotifications(100, ""))->notifications;
+    };
+    CHECK(gifts().size() == 1);
     PlayAsBen();
-    CHECK(Await(NakamaFriendApi::Instance->GetNotifications(100, ""))->notifications.size() ==
-          1);  // the gift
+    CHECK(gifts().size() == 1);
   }
   SUBCASE("declined by tag, or by id") {
     const bool block = true;

@@ -99,8 +99,8 @@ JsonValue DeleteFriends(LocalBackend& backend, const JsonObject& user, const Jso
     FriendsOf(backend, me).Remove(other.GetText("id"));
     const JsonObject his = FriendsOf(backend, other.GetText("id"));
     if (his.GetInt(me) != Blocked) his.Remove(me);
-    ForgetNotifications(backend, me, other.GetText("id"), {invitationCode, acceptedCode, giftCode});
-    // The gifts that he has been sent are his.
+    // The gifts that each has been sent are his.
+    ForgetNotifications(backend, me, other.GetText("id"), {invitationCode, acceptedCode});
     ForgetNotifications(backend, other.GetText("id"), me, {invitationCode, acceptedCode});
   }
   return JsonObject();
