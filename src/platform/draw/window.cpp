@@ -82,7 +82,7 @@ void KeepPlace() {
   if (!Now().place.empty()) Fence([] { KeepWindowPlace(Now().place, Now().window); });
 }
 
-// Some desktops forget meanwhile that the window was maximised.
+// Meanwhile some desktops forget that the window was maximised, and the screen on which it was may have gone.
 void FillScreen(bool fill) {
   State& now = Now();
   if (fill) {
@@ -90,7 +90,13 @@ void FillScreen(bool fill) {
     KeepPlace();
   }
   SDL_SetWindowFullscreen(now.window, fill ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-  if (!fill && now.wasMaximised) SDL_MaximizeWindow(now.window);
+  if (fill) return;
+  if (!now.place.empty()) {
+    const WindowPlace place = FindWindowPlace(now.place);
+    SDL_SetWindowSize(now.window, place.width, place.height);
+    SDL_SetWindowPosition(now.window, place.x, place.y);
+  }
+  if (now.wasMaximised) SDL_MaximizeWindow(now.window);
 }
 
 // F11 and Alt+Enter.

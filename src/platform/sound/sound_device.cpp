@@ -19,8 +19,18 @@ constexpr int kChannels = 64;  // sounds at one time; more than anybody can tell
 constexpr int kBytesPerSecond = SoundClip::kSamplesPerSecond * 2 * static_cast<int>(sizeof(std::int16_t));
 
 bool Open() {
-  return Mix_OpenAudioDevice(SoundClip::kSamplesPerSecond, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+  if (Mix_OpenAudioDevice(SoundClip::kSamplesPerSecond, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) return false;
+  Mix_AllocateChannels(kChannels);
+  return true;
 }
+
+bool OpenWith(const std::string& driver) {
+  Mix_CloseAudio();
+  return SDL_AudioInit(driver.c_str()) == 0 && Open();
+}
+
+// Without a loudspeaker everything plays into the void, in the same time.
+bool OpenVoid() { return OpenWith("dummy"); }
 
 std::atomic isLost = false;
 
@@ -31,18 +41,24 @@ int NoteLoss(void*, SDL_Event* event) {
   return 0;
 }
 
-// Without a loudspeaker everything plays into the void, in the same time.
+// The driver that plays aloud. Any other might take the card away from a sound server that is just starting.
+std::string& Driver() {
+  static auto& driver = *new std::string;
+  return driver;
+}
+
 bool IsOpen() {
   static const bool isOpen = [] {
     SDL_InitSubSystem(SDL_INIT_AUDIO);
     SDL_AddEventWatch(NoteLoss, nullptr);
-    if (!Open()) {
-      LogWarning("there is no sound: {}", Mix_GetError());
-      SDL_AudioQuit();
-      if (SDL_AudioInit("dummy") != 0 || !Open()) return false;
+    if (Open()) {
+      Driver() = SDL_GetCurrentAudioDriver();
+      return true;
     }
-    Mix_AllocateChannels(kChannels);
-    return true;
+    LogWarning("there is no sound: {}", Mix_GetError());
+    Driver() = SDL_GetAudioDriver(0);  // that of the desktop's sound server, which may start after the game
+    isLost = true;
+    return OpenVoid();
   }();
   return isOpen;
 }
@@ -64,18 +80,15 @@ void OpenSound(bool heard) {
   IsOpen();
 }
 
+// Each look holds the game up for some 50 ms, so they become rarer.
 bool FindSoundAgain() {
-  constexpr double secondsBetweenLooks = 5;
-  static double nextLook = 0;
+  constexpr double firstPause = 5;  // seconds
+  static double pause = firstPause, nextLook = 0;
   if (!isLost || RealTime() < nextLook) return false;
-  // Any other driver might take the card away from a sound server that is just starting.
-  static const std::string driver = SDL_GetCurrentAudioDriver();
-  nextLook = RealTime() + secondsBetweenLooks;
-  Mix_CloseAudio();
-  if (SDL_AudioInit(driver.c_str()) != 0 || !Open()) return false;
-  isLost = false;
-  Mix_AllocateChannels(kChannels);
-  return true;
+  isLost = !OpenWith(Driver());
+  pause = isLost ? 2 * pause : firstPause;
+  nextLook = RealTime() + pause;
+  return !isLost || OpenVoid();
 }
 
 void* DecodeSound(std::string_view file) {

@@ -8,8 +8,8 @@
 namespace platform::internal {
 
 void OpenSound(bool heard);
-// Its device may go while the game runs: a headset, or the desktop's sound server. True when another one has
-// just taken its place; no channel plays then.
+// Its device may go while the game runs, or be there only later: a headset, or the desktop's sound server.
+// True when another one has just taken its place, be it the void; no channel plays then.
 bool FindSoundAgain();
 
 void* DecodeSound(std::string_view file);            // none when it is no sound
