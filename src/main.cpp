@@ -7,9 +7,9 @@
 #include <fstream>
 #include <optional>
 
+#include "app/last_deeds.h"
 #include "app/start_hooks.h"
 #include "app/start_timing.h"
-#include "city/net/network_controller.h"
 #include "devtools/debug_controller.h"
 #include "local/local_servers.h"
 #include "platform/content/content.h"
@@ -205,20 +205,6 @@ void RunInRealTime() {
   }
 }
 
-// A server elsewhere is still to hear of what was done in the last moment.
-void SendLastDeeds() {
-  constexpr double patience = 2;
-  constexpr float step = 0.02f;
-  const auto network = Ostrel::NetworkController::Instance;
-  if (!network) return;
-  network->SendCurrentBatch();
-  for (const double end = platform::RealTime() + patience;
-       network->IsInProgress() && platform::RealTime() < end;) {
-    platform::RunFrame(step);
-    usleep(static_cast<useconds_t>(step * 1e6f));
-  }
-}
-
 struct Surroundings {
   platform::Ptr<platform::Services> services;
   platform::Ptr<Vestra::LocalServers> servers;
@@ -280,7 +266,7 @@ int main(int count, char** words) {
   } else {
     if (!options.noWindow) Vestra::AskPerson(*services->script, options.developer);
     RunInRealTime();
-    platform::Fence(SendLastDeeds);
+    platform::Fence(Vestra::SendLastDeeds);
   }
   if (script && script->Running()) platform::LogError("The game ended before the input script did");
   if (!options.screenshot.empty() && !platform::Window::Picture().Save(options.screenshot)) {

@@ -17,7 +17,6 @@
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/visits_local.h"
 #include "savedata/player/reward_history_local.h"
-#include "savedata/shop/shop_local.h"
 #include "savedata/tables/data_load.h"
 #include "scene/scene_game.h"
 #include "telemetry/analytics/events/session_events.h"
@@ -87,7 +86,7 @@ Task<Ptr<UserData>> MergeChecks::KeepLatest(Ptr<UserData> device, Ptr<UserData> 
     latest->Visits->Replace(*(latest == device ? cloud : device)->Visits);
   }
   const Ptr<UserData>& other = latest == device ? cloud : device;
-  if (other) latest->Shop->TakeOverPurchases(*other->Shop, isDecided);
+  if (other) UserProfileAssistant::TakeOverPurchases(*latest, *other, isDecided);
   // What this device's city has not booked yet is due there, whichever copy goes on.
   if (device) latest->RewardHistory->Purse = device->RewardHistory->Purse;
   if (latest != device || !isDecided) UserProfileSaveController::Save(*latest, false);

@@ -1,3 +1,4 @@
+#include "app/last_deeds.h"
 #include "app/main_controller.h"
 #include "app/messages.h"
 #include "backend/saves/nakama_storage_api.h"
@@ -13,6 +14,7 @@
 #include "merge/shop/shop_controller.h"
 #include "platform/loop/waits.h"
 #include "platform/net/http_service.h"
+#include "platform/net/reachability.h"
 #include "platform/scenes/application.h"
 #include "platform/stream/broker.h"
 #include "savedata/board/merge_board_local.h"
@@ -22,6 +24,7 @@
 #include "savedata/document/visits_local.h"
 #include "savedata/player/reward_history_local.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/social/guild_local.h"
 #include "savedata/tables/rows/shop.h"
 
 namespace Journeys {
@@ -102,6 +105,10 @@ struct TwoDevices : Player {
     std::tie(tablet, isDecided) = UserProfileAssistant::LatestComparison(tablet, cloud->save);
     CHECK(isDecided);
   }
+  int ItsFlowers() const {
+    return MergeBoardLocalExtensions::GetNormalItemCount(*tablet->DictBoardLocals.Find(MergeBoardIdent::Main),
+                                                         ItemType::hua_02);
+  }
   void PlaysOnTablet() {
     tablet->EventCoin.Set(7);
     tablet->Visits->NoteDeed();
@@ -167,6 +174,22 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: what was only bought on one is there
   Restarts();
   CHECK(TheSave().EventCoin.Get() == 7);
   CHECK(TheSave().InventoryAmount.Get() == places);
+}
+
+TEST_CASE_FIXTURE(TwoDevices,
+                  "two devices: who closes the game right after the connection is back loses no time") {
+  Arrives();
+  GoesToBoard(*this);
+  IsUsedToError("there is no network");
+  const Finally backOnTheLine([] { SetNetworkReachable(true); });
+  SetNetworkReachable(false);
+  Merges();
+  SaveEverywhere();
+  Waits(3);
+  SetNetworkReachable(true);
+  SendLastDeeds();
+  StartsTablet();
+  CHECK(ItsFlowers() == 2);
 }
 
 TEST_CASE_FIXTURE(TwoDevices, "two devices: coins that the city has not booked yet are not lost on the way") {
@@ -271,8 +294,7 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: a merge before a slow cloud has answ
   Merges();
   Waits(9);
   StartsTablet();
-  CHECK(MergeBoardLocalExtensions::GetNormalItemCount(*tablet->DictBoardLocals.Find(MergeBoardIdent::Main),
-                                                      ItemType::hua_02) == 2);
+  CHECK(ItsFlowers() == 2);
 }
 
 TEST_CASE_FIXTURE(
@@ -382,7 +404,9 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: what he has paid for comes along onc
   };
   Arrives();
   std::string answer;
+  const PackageReqVerifyor untold{"GuildPack_0", "his guild has not heard of it"};
   SUBCASE("he bought it on the phone, and plays the tablet's") {
+    TheSave().Guild->UntoldPacks = {untold};
     Ostrel::BillingController::Instance->InitiatePurchase("sh_starter_pack", 0, false);
     WaitsUntil("he has it", [&] { return bagPlaces() == UserData::StarterPackSlots; });
     answer = "Cloud";
@@ -391,6 +415,7 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: what he has paid for comes along onc
     GoesToBoard(*this);
     Merges();
     tablet->Shop->StorePurchases.push_back({"paid there", "StarterPack_0"});
+    tablet->Guild->UntoldPacks = {untold};
     answer = "This device";
   }
   const int diamonds = TheSave().GetJewel();
@@ -404,6 +429,7 @@ TEST_CASE_FIXTURE(TwoDevices, "two devices: what he has paid for comes along onc
     return UserData::Instance && Contains(TheSave().Shop->StorePurchases, true, &StorePurchase::IsDue);
   };
   WaitsUntil("it goes on", isDue, 40);
+  CHECK(TheSave().Guild->UntoldPacks.size() == 1);
   UserProfileSaveController::Save(TheSave(), true);  // else a kill brings the question back
   const auto hasItOnce = [&] {
     WaitsUntil("the pack is there", [&] { return bagPlaces() > 0; }, 40);

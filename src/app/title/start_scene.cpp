@@ -17,9 +17,9 @@
 #include "platform/scenes/application.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/player/settings_local.h"
-#include "savedata/shop/shop_local.h"
 #include "telemetry/analytics/analytics_controller.h"
 #include "telemetry/analytics/events/lobby_events.h"
 
@@ -153,7 +153,8 @@ Task<> StartScene::UserDataDiff(Ptr<UserData> localData, Ptr<UserData> serverDat
   } else {
     _userData = co_await _userDataDiff->Show(localData, serverData);
   }
-  _userData->Shop->TakeOverPurchases(*(_userData == localData ? serverData : localData)->Shop, false);
+  UserProfileAssistant::TakeOverPurchases(*_userData, *(_userData == localData ? serverData : localData),
+                                          false);
   UserProfileSaveController::Save(*_userData, false);
   AnalyticsController::LogEvent_ProfileSave_SelectProfile(TheLogins().CurrentPlarformType(),
                                                           _userData == localData);

@@ -8,7 +8,6 @@
 #include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/user_profile_save_server_controller.h"
-#include "savedata/shop/shop_local.h"
 #include "scene/text_binding.h"
 #include "telemetry/analytics/events/lobby_events.h"
 #include "ui/popups/dialog_popups.h"
@@ -132,7 +131,7 @@ Task<bool> PlatformButton::AsyncServer(PlatformLogin login) {
   AnalyticsController::LogEvent_ProfileSave_SelectProfile(Type(), keepsDevice);
   if (!keepsDevice) co_return co_await SetAsSecondaryDevice(login, cloudSave);
   if (!co_await LinkAccount(login)) co_return false;
-  deviceSave->Shop->TakeOverPurchases(*cloudSave->Shop, false);
+  UserProfileAssistant::TakeOverPurchases(*deviceSave, *cloudSave, false);
   UserProfileSaveController::SaveBeforeLeaving();
   co_return true;
 }
@@ -149,7 +148,7 @@ Task<bool> PlatformButton::SetAsSecondaryDevice(PlatformLogin login, Ptr<UserDat
   Debug::LogError("SetAsSecondaryDevice success and will quit.");
   NakamaSessionApi::Instance->Invalidate();
   UserProfileSaveController::ClearSave();
-  chosen->Shop->TakeOverPurchases(*_localUserData->Shop, false);
+  UserProfileAssistant::TakeOverPurchases(*chosen, *_localUserData, false);
   UserProfileAssistant::MoveToCity(*chosen, _localUserData->UDID.value_or(""));
   UserProfileSaveController::Save(*chosen, true);
   StartScene::QuitGame();

@@ -1,5 +1,6 @@
 #include "savedata/document/user_profile_assistant.h"
 
+#include "core/collections/sequences.h"
 #include "core/helpers/debug.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
@@ -7,6 +8,7 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/player/reward_history_local.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/social/guild_local.h"
 
 namespace Vestra {
 
@@ -56,6 +58,17 @@ bool UserProfileAssistant::LocalIsLatest(const Ptr<UserData>& a, const Ptr<UserD
     Debug::LogException();
     Debug::LogErrorFormat("LocalIsLatest {}", error.what());
     return true;
+  }
+}
+
+// The backend passes over what the guild has heard already.
+void UserProfileAssistant::TakeOverPurchases(UserData& kept, const UserData& other, bool hasGoneOnFromIt) {
+  kept.Shop->TakeOverPurchases(*other.Shop, hasGoneOnFromIt);
+  if (hasGoneOnFromIt) return;
+  auto& packs = kept.Guild->UntoldPacks;
+  for (const PackageReqVerifyor& pack : other.Guild->UntoldPacks) {
+    if (!Contains(packs, pack.requestMessageKey, &PackageReqVerifyor::requestMessageKey))
+      packs.push_back(pack);
   }
 }
 

@@ -21,6 +21,9 @@ int GetChangedInventoryAmount(const UserData& data);  // the bag, with the slots
 // After a while in the background: the copy in memory may stay in use.
 bool LocalIsLatest(const platform::Ptr<UserData>& a, const platform::Ptr<UserData>& b);
 
+// What he has paid for in the copy that gives way comes along, and his guild still hears of its packs.
+void TakeOverPurchases(UserData& kept, const UserData& other, bool hasGoneOnFromIt);
+
 // It may have begun in the city of another device.
 void MoveToCity(UserData& data, const std::string& player);
 

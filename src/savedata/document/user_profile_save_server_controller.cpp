@@ -19,7 +19,8 @@ UserProfileSaveServerController::UserProfileSaveServerController() { Instance = 
 
 void UserProfileSaveServerController::Initialize() {
   constexpr float secondsAfterRequest = 2, secondsAfterFailure = 20;
-  if (UidController::Instance->EmptyId()) return;
+  hasPlayer_ = !UidController::Instance->EmptyId();
+  if (!hasPlayer_) return;
   const auto hasNews = [this](Nothing) { return HasNews(); };
   const auto changes = ObservableUserDataChanged(*userData_).GatherPerFrame().Filter(hasNews).Shared();
   Merge(changes.OncePer(Interval), changes.AfterQuiet(Interval).Filter(hasNews),
@@ -29,24 +30,26 @@ void UserProfileSaveServerController::Initialize() {
       .Subscribe(this, [this] {
         if (IsSending()) SendToServer();
       });
-  // Another device may go on from here.
-  const auto leave = [this] {
-    if (const auto device = UserProfileSaveController::Instance) device->Deeds().Note();
-    if (IsSending() && HasNews()) SendToServer();
-  };
-  Application::OnQuit().Add(this, leave);
-  Application::OnPause().Add(this, [leave](bool paused) {
-    if (paused) leave();
+  Application::OnQuit().Add(this, &UserProfileSaveServerController::SendNews);
+  Application::OnPause().Add(this, [this](bool paused) {
+    if (paused) SendNews();
   });
 }
 
-bool UserProfileSaveServerController::HasNews() const { return sent_ != userData_->Visits->LastDeed(); }
+bool UserProfileSaveServerController::HasNews() const {
+  return hasPlayer_ && sent_ != userData_->Visits->LastDeed();
+}
+
+void UserProfileSaveServerController::SendNews() {
+  if (const auto device = UserProfileSaveController::Instance) device->Deeds().Note();
+  if (IsSending() && HasNews()) SendToServer();
+}
 
 // The device's copy comes first: a kill must not leave it behind the cloud's.
 void UserProfileSaveServerController::SendToServer() {
   if (!ICloudSave::Instance) return;
   if (const auto device = UserProfileSaveController::Instance) device->Save(true);
-  Upload().OwnedBy(Program());
+  uploading_ = Upload().OwnedBy(Program());
 }
 
 Task<> UserProfileSaveServerController::Upload() {

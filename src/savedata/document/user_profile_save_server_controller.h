@@ -31,6 +31,8 @@ class UserProfileSaveServerController final
   void Hold(bool on) { isHeld_ = on; }  // the same while he chooses between saves, even if he looks away
   bool IsSending() const { return sending_ && !isHeld_; }
   void SendToServer();
+  void SendNews();  // when he leaves: another device may go on from here
+  bool IsUploading() const { return uploading_ && uploading_->Running(); }
 
   // The save has changed, maybe several times a frame.
   static platform::Stream<platform::Nothing> ObservableUserDataChanged(const UserData& save);
@@ -42,8 +44,10 @@ class UserProfileSaveServerController final
 
   platform::Need<UserData> userData_;
   platform::Subject<platform::Nothing> requests_, failures_;
+  platform::Ptr<platform::Job> uploading_;
   bool sending_ = true;
   bool isHeld_ = false;
+  bool hasPlayer_ = false;
   std::optional<platform::DateTime> sent_;  // the last deed that the cloud knows of
 };
 
