@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <algorithm>
 #include <atomic>
 #include <map>
 #include <string>
@@ -82,11 +83,11 @@ void OpenSound(bool heard) {
 
 // Each look holds the game up for some 50 ms, so they become rarer.
 bool FindSoundAgain() {
-  constexpr double firstPause = 5;  // seconds
+  constexpr double firstPause = 5, longestPause = 60;  // seconds
   static double pause = firstPause, nextLook = 0;
   if (!isLost || RealTime() < nextLook) return false;
   isLost = !OpenWith(Driver());
-  pause = isLost ? 2 * pause : firstPause;
+  pause = isLost ? std::min(2 * pause, longestPause) : firstPause;
   nextLook = RealTime() + pause;
   return !isLost || OpenVoid();
 }
