@@ -25,6 +25,8 @@
 #include "platform/scenes/template.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/tables/quest_tables.h"
+#include "savedata/tables/rows/quests.h"
 #include "ui/popups/ui_view_controller.h"
 
 namespace Journeys {
@@ -262,6 +264,30 @@ TEST_CASE_FIXTURE(Player, "garden: Alice shows how to plant, and a decoration is
   Taps(Named("Things/All/Look1"));
   Taps("Keep it");
   CHECK(GardenLooks() == "FlowerGardenCustom 31: 4; ");
+}
+
+TEST_CASE_FIXTURE(Player, "garden: it shows him what is new, until he takes the camera himself") {
+  Begins({.level = 10, .ordersUpTo = 1260});
+  GoesToGarden(*this);
+  int order = 1260;
+  const auto isLedThough = [&](auto touches) {
+    LooksAt(*this, "FrontGate");
+    for (int i = 0; i < 2; ++i) QuestController::Instance->CompleteQuest_Force(order += 10);
+    Waits(0.1f);
+    touches();
+    const auto& garden = *Vestra::MapController::Instance;
+    WaitsUntil("all is shown", [&] { return !garden.HasChangesToShow(); }, 20);
+    const auto row = QuestData::GetData(order);
+    const int piece = row->CompleteObjIndexes.back();
+    CHECK(garden.GetPlaceableOnOff(row->CompleteAreaKey, piece));
+    return CameraController::Instance->IsVisible(*garden.GetPlaceable(row->CompleteAreaKey, piece));
+  };
+  const Vector2 lawn(270, 480);
+  CHECK(isLedThough([] {}));
+  CHECK_FALSE(isLedThough([&] { Taps(lawn); }));
+  CHECK_FALSE(isLedThough([&] { Drags(lawn, lawn + Vector2(0, 20), 0.1f); }));
+  CHECK_FALSE(isLedThough([&] { TurnsWheel(lawn, 1); }));
+  CHECK(isLedThough([] {}));
 }
 
 Ref<RewardAdsInteractionObj> Balloon() {

@@ -5,6 +5,7 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/map/camera/camera_controller.h"
 #include "lobby/map/camera/map_positions.h"
+#include "lobby/map/camera/pan_and_zoom_extension.h"
 #include "lobby/map/changeables/changeable_press_interaction_obj.h"
 #include "lobby/map/changeables/flower_garden_objects.h"
 #include "lobby/map/changeables/lobby_object_controller.h"
@@ -140,8 +141,13 @@ Task<> MapController::Init() {
   isInitialized_ = true;
   if (StartGameCanvas::Instance) StartGameCanvas::Instance->TryDestroy();
 
-  TheSave().Quest->Completed.Additions().Subscribe(
-      this, [this](const ListChange<int>& added) { unseenQuests_.push_back(added.value); });
+  TheSave().Quest->Completed.Additions().Subscribe(this, [this](const ListChange<int>& added) {
+    unseenQuests_.push_back(added.value);
+    leadsCamera_ = true;
+  });
+  const Ref<CameraController> eye = CameraController::Instance;
+  eye->IsGardenShown.Subscribe(this, [this] { leadsCamera_ = true; });
+  eye->Extension()->OnTouched.Add(this, &MapController::LeaveCamera);
   ShowCompletedQuests().OwnedBy(this);
 }
 
@@ -176,6 +182,13 @@ Task<> MapController::ShowCompletedQuests() {
   }
 }
 
+// Whoever touches the garden meanwhile looks around by himself: the rest comes without the camera.
+void MapController::LeaveCamera() {
+  if (!HasChangesToShow() || !std::exchange(leadsCamera_, false)) return;
+  const Ref<CameraController> eye = CameraController::Instance;
+  eye->MoveTo(eye->Camera().Object());
+}
+
 Task<> MapController::ShowCompletedQuest(Ref<GDEQuestData> row) {
   if (!row || !ContainsArea(row->CompleteAreaKey)) co_return;
   const std::string area = row->CompleteAreaKey;
@@ -183,7 +196,7 @@ Task<> MapController::ShowCompletedQuest(Ref<GDEQuestData> row) {
   if (changes.empty()) co_return;
   // Who has much to catch up on is not kept waiting for each piece.
   const bool isInHurry = unseenQuests_.size() > 4;
-  CameraController::Instance->MoveTo(GetPlaceable(area, changes.back().first));
+  if (leadsCamera_) CameraController::Instance->MoveTo(GetPlaceable(area, changes.back().first));
   co_await Seconds(isInHurry ? 0.3f : 0.9f);
   for (const auto& [index, onOff] : changes)
     co_await StartChangePlaceableAsync(area, index, onOff, static_cast<int>(changes.size()));

@@ -78,6 +78,7 @@ class MapController final : public platform::Component {
   static void SpawnQuestArrows(std::string_view areaKey);
   platform::Task<> ShowCompletedQuests();
   platform::Task<> ShowCompletedQuest(platform::Ref<GDEQuestData> row);
+  void LeaveCamera();
   template <class Test>
   Positions PositionsOf(std::string_view characterKey, Test mayEnter) const;
 
@@ -91,6 +92,7 @@ class MapController final : public platform::Component {
   Positions _allCharacterPosList;
   std::map<std::string, Positions> _charactersPosDict;
   std::deque<int> unseenQuests_;  // handed in since the player last looked at the garden
+  bool leadsCamera_ = true;       // to each of them
   bool isInitialized_ = false;
 };
 

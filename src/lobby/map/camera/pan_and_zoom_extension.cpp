@@ -20,6 +20,11 @@ void PanAndZoomExtension::TakeStartSize() {
   if (startSize == 0) PanAndZoom::TakeStartSize();
 }
 
+void PanAndZoomExtension::OnPanStart() {
+  StopGlide();
+  OnTouched();
+}
+
 void PanAndZoomExtension::OnPanEnd() {
   if (!AllowInteria) return StopGlide();
   interiaTweener.Kill();
@@ -33,6 +38,7 @@ void PanAndZoomExtension::StopGlide() {
 }
 
 void PanAndZoomExtension::OnZoomStep(float amount) {
+  OnTouched();
   OnUpdateZoom(Follower().GetCamera().Size());
   if (IsZoomStep(amount)) lastZoom_ = amount;
 }

@@ -12,9 +12,10 @@ class PanAndZoomExtension final : public platform::PanAndZoom {
   static void Describe(platform::Description<PanAndZoomExtension>);
 
   platform::Event<float> OnUpdateZoom;  // the camera's new size
+  platform::Event<> OnTouched;          // by a drag, a tap, a pinch or the wheel
 
  private:
-  void OnPanStart() override { StopGlide(); }
+  void OnPanStart() override;
   void OnPanEnd() override;
   void OnZoomStart() override { StopGlide(); }
   void OnZoomEnd() override { CountZoom(); }
