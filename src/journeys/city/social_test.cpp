@@ -246,6 +246,11 @@ TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the communit
   Waits(2);
   Restarts();
   CHECK(Balance(Ostrel::AwardType::cash) == diamonds + 10);
+
+  Taps(Named("AwardMail"));
+  Taps("Shops and");
+  Taps("Show");
+  Sees("Ice-cream kiosk");  // he has no café yet, and this one stands beside it in the shop
 }
 
 TEST_CASE_FIXTURE(Neighbour, "settings: snow lies on the city in winter, and need not fall") {
