@@ -3,6 +3,7 @@
 #include "local/city/city_clock.h"
 #include "local/city/city_tables.h"
 #include "local/city/population.h"
+#include "local/city/resident_towns.h"
 #include "local/city_answers/social/social_life.h"
 
 // Friends and their cities. The player may help five buildings of each in a day.
@@ -57,19 +58,6 @@ JsonObject GetFriendsShortInfo(LocalCity&, const JsonObject& question) {
   return {{"info", info}};
 }
 
-// Residents began with the town that everybody begins with, and have rebuilt some of its buildings.
-JsonObject CityOfResident(const JsonObject& changes) {
-  const JsonObject start = ServerContent("city.json"), visited{{"skins", ListOf(changes, "skins")}};
-  for (const char* name : {"entities", "readyBuildings", "notReadyBuildings", "expansions", "expansionsExtra",
-                           "unlocks", "events", "craft", "locations"})
-    visited.Set(name, start[name]);
-  for (const auto& [sceneId, entityId] : SectionOf(changes, "rebuilt")) {
-    if (const auto building = FindIn(ListOf(visited, "entities"), "sceneId", JsonValue(sceneId).ToInt()))
-      building->Set("entityId", entityId);
-  }
-  return visited;
-}
-
 // Every other one is ripe.
 JsonObject ProductionsIn(const JsonObject& visited) {
   const JsonObject productions;
@@ -83,14 +71,27 @@ JsonObject ProductionsIn(const JsonObject& visited) {
   return productions;
 }
 
+// Other friends wait to help nearly everywhere. They leave him the oldest houses, or a large town would be
+// full of bubbles.
+JsonObject HelpsOfOthers(const JsonObject& visited) {
+  constexpr int leftToHim = 12, helpersAtOnce = 5;  // more don't find work at one building
+  const JsonObject helps;
+  int houses = 0;
+  for (const auto& [sceneId, ready] : SectionOf(visited, "readyBuildings")) {
+    if (++houses > leftToHim) helps.Set(sceneId, JsonObject{{"available", helpersAtOnce}, {"used", 0}});
+  }
+  return helps;
+}
+
 JsonObject GetFriendInfo(LocalCity& city, const JsonObject& question) {
   const int id = question.GetNonNullInt("game_friend_id");
   const auto resident = Residents::Find(id);
   if (!resident) Raise("There is no player {}", id);
-  const JsonObject visited = CityOfResident(SectionOf(*resident, "city"));
+  const JsonObject visited = TownOfResident(*resident);
   visited.Set("productions", ProductionsIn(visited));
   visited.Set("greetingMessage", resident->GetText("greeting"));
-  visited.Set("assistance", JsonObject{{"player", HelpsGivenTo(city, id)}, {"friend", JsonObject()}});
+  visited.Set("assistance",
+              JsonObject{{"player", HelpsGivenTo(city, id)}, {"friend", HelpsOfOthers(visited)}});
   return visited;
 }
 
