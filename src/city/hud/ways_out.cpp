@@ -12,6 +12,7 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/social/windows/social_window.h"
+#include "city/tutorials/hole.h"
 #include "city/tutorials/steps/tooltip_steps.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
@@ -41,7 +42,8 @@ bool GoBackInCity() {
 void GoBackInLesson() {
   const Ref<ActionTooltip> offer = TheActionTooltips().ExpansionTooltip();
   const bool isShown = dynamic_cast<const UnlockExpansionStep*>(TheTutorials().CurrentStep().Get());
-  if (offer && !isShown) offer->GoBack();
+  if (offer && !isShown) return offer->GoBack();
+  if (const Ref<Hole> hole = TheTutorials().Hole; hole && hole->LetsGo()) hole->OnClickOutside();
 }
 
 void OpenEnergyWindowOf(Energy& energy) { TheWindows().OpenWindowOnTop(BaseEnergyWindow::Data(energy)); }

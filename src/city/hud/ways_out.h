@@ -19,7 +19,9 @@ inline constexpr std::string_view Social = "Prefabs/UI/Windows/SocialWindow/Soci
 // One step, as the back key does where no window is open: out of a bubble, a move or a mode, or home. False
 // in the quiet town.
 bool GoBackInCity();
-void GoBackInLesson();  // only out of the offer of land that the lesson does not speak of
+// Out of the offer of land that the lesson does not speak of, else out of the lesson, as a tap beside it
+// does.
+void GoBackInLesson();
 
 void OpenEnergyWindowOf(Energy& energy);
 void OpenReskinWindow(Entity& building);

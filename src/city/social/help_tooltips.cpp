@@ -17,7 +17,7 @@
 #include "city/hud/messages/messages.h"
 #include "city/hud/sprites/loadable_sprite.h"
 #include "city/hud/ui_controller.h"
-#include "city/map/input/input_manager_middle_man.h"
+#include "city/map/input/input_manager.h"
 #include "city/map/map.h"
 #include "city/map/map_utils.h"
 #include "city/profile/profile_controller.h"
@@ -29,6 +29,7 @@
 #include "platform/draw/text/arabic.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
@@ -96,7 +97,10 @@ static bool CanBeHelped(const BuildingEntity& building) {
 
 Ref<BuildingEntity> HelpTooltip::NextBuilding() {
   const Buildings& helped = Helped();
-  if (helped.empty()) Object().Destroy();
+  if (helped.empty()) {
+    LeavesItsPlace();
+    Object().Destroy();
+  }
   for (const Ref<BuildingEntity>& building : helped) {
     if (building && CanBeHelped(*building)) return building;
   }
@@ -153,8 +157,16 @@ Task<> HelpTooltip::HelpAll() {
   }
 }
 
+void HelpTooltip::LeavesItsPlace() {
+  const auto face = RectTransform::Of(button->Object()).WorldCorners();
+  const Ref<Canvas> canvas = Canvas::Around(Object());
+  const Vector2 middle = (canvas->ToScreen(face.bottomLeft) + canvas->ToScreen(face.topRight)) / 2;
+  if (const auto input = TheMap().Object().Find<InputManager>()) input->NoteLeft(middle);
+}
+
 Task<> HelpTooltip::MoveTo(Ref<BuildingEntity> building) {
   constexpr float seconds = 0.5f;
+  LeavesItsPlace();
   Animate(*this, 0.0f, 1.0f, seconds,
           [self = Ref(*this), from = place_, to = HelpPlaceOf(*building)](float share) {
             self->place_ = from + (to - from) * share;

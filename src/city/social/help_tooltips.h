@@ -43,6 +43,7 @@ class HelpTooltip final : public platform::Component {
   void OnLateUpdate() override;
   void OnDestroy() override { SetOutline(false); }
   platform::Task<> HelpAll();
+  void LeavesItsPlace();  // a second tap on it is not for the land behind
   platform::Task<> MoveTo(platform::Ref<BuildingEntity> building);
   platform::Task<> Help(platform::Ref<BuildingEntity> building);
 

@@ -129,7 +129,7 @@ void Hole::OnClickOutside() {
 
 // Who turns the wheel in a window wants to see more of it. That leaves the lesson, as a tap beside it does.
 void Hole::OnScroll(const PointerEvent& event) {
-  if (!canPass_ || onArrowOutside || !TheWindows().IsAnyWindowOpen()) return;
+  if (!LetsGo() || !TheWindows().IsAnyWindowOpen()) return;
   OnClickOutside();
   if (!Object().IsActive()) EventSystem::Scroll(event.pointer, event.position, event.delta);
 }

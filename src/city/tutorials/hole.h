@@ -58,6 +58,7 @@ class Hole final : public platform::Component, public platform::IScroll {
   Vestra::Callback<> onArrowOutside;  // none: the tutorial is skipped
   void OnArrowClick();
   void OnClickOutside();
+  bool LetsGo() const { return canPass_ && !onArrowOutside && Object().IsActive(); }
   void EnableArrowClickability(bool enable);
   void SkipByAnyClick(bool enable);
 

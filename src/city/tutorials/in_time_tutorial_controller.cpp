@@ -81,8 +81,23 @@ void InTimeTutorialController::TryStartOneShotTutorial(Key key,
   TheTutorials().StartTutorial(tutorial, true, waitWindowClose);
 }
 
+// Begun elsewhere, say at a friend's, it would end with his way home.
+static bool IsAtHome() {
+  return InTimeTutorialController::IsTownShown() && TheMap().CurrentLocation->Id == LocationData::def;
+}
+
+static Task<> PlaceWhenAtHome(std::vector<Ptr<Resource>> awards) {
+  co_await Until(&IsAtHome);
+  InTimeTutorialController::PlaceFromWarehouseTutorial(awards);
+}
+
 void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<Resource>>& awards) {
   if (TheMap().IsExpedition() || IsCompleted(PLACE_FROM_WAREHOUSE)) return;
+  if (Resource::GetEntitiesFrom(awards).empty()) return;
+  if (!IsAtHome()) {
+    PlaceWhenAtHome(awards).OwnedBy(TheTutorials().InTimeTutorialController);
+    return;
+  }
   if (WaitsForTown([=] { PlaceFromWarehouseTutorial(awards); })) return;
   for (const EntityResource& award : Resource::GetEntitiesFrom(awards)) {
     TheTutorials().StartTutorial(New<Ostrel::PlaceFromWarehouseTutorial>(award.EntityData->Id), true);

@@ -3,11 +3,14 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/states/timer_states.h"
+#include "city/hud/tooltips/actions/action_tooltip_controller.h"
+#include "city/hud/tooltips/actions/buy_expansion_tooltip.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/tutorials/entity_search_engine.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/reach.h"
 #include "journeys/kit/screen.h"
 #include "journeys/kit/strikes.h"
 #include "journeys/player.h"
@@ -112,6 +115,31 @@ TEST_CASE_FIXTURE(Landlord, "buildings: a friend who comes in the last seconds o
   WaitsUntil("the help is over", [] { return !Cottage().IsIn(EntityStateType::Preparing); });
   REQUIRE(Cottage().IsIn(EntityStateType::Timer));
   CHECK(timeLeft() > TimeSpan::Seconds(30));
+}
+
+TEST_CASE_FIXTURE(Landlord,
+                  "buildings: a second tap where a helper's face was is not for the land behind it") {
+  constexpr Vestra::Vector2i lastHouse{126, 109};
+  const auto isLandOffered = [] { return static_cast<bool>(TheActionTooltips().ExpansionTooltip()); };
+  Begins({.level = 5, .city = [](const JsonObject& city) {
+            const JsonObject hands{{"44", JsonObject{{"a hand", 1001}}},
+                                   {"41", JsonObject{{"another", 1001}}}};
+            city.Set("assistance", JsonObject{{"available", hands}});
+          }});
+  LookAt(lastHouse);
+  Waits(1);
+  const Vector2 face = PlaceWithinReach(Named("HelpTooltip(Clone)/Body/Friend")).value();
+  Taps(face);
+  Looks("a helper");
+  Taps(Named("Question/Yes"));
+  for (int tap = 0; tap < 3; ++tap) {
+    Waits(0.5f);
+    TapsAtOnce(face);
+    CHECK_FALSE(isLandOffered());
+  }
+  Waits(6);
+  Taps(face);
+  WaitsUntil("the land is offered", isLandOffered);
 }
 
 TEST_CASE_FIXTURE(Landlord, "buildings: the map moves until the bubble at the window's edge can be read") {

@@ -8,6 +8,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
 #include "city/social/social_controller.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/mayor.h"
 #include "local/stored_object.h"
@@ -83,6 +84,21 @@ TEST_CASE_FIXTURE(Citizen, "awards: whoever leaves for a friend's town has them 
   WaitsUntil("he is at home", [&] { return !visit.Friend && !TheMap().IsFriend; }, 20);
   CHECK(Has(AwardType::cash) == 14);
   Waits(2);
+}
+
+TEST_CASE_FIXTURE(Citizen, "awards: how to put up a first building is shown at home, wherever he wins it") {
+  constexpr int itemOfBuilding = 16801;
+  Begins({.level = 8, .unseenTutorials = {InTimeTutorialController::PLACE_FROM_WAREHOUSE}});
+  FriendProfileController& visit = *FriendProfileController::Instance;
+  visit.LoadFriendCity(TheSocial().GetFriendById(1001));
+  WaitsUntil("her city is shown", [&] { return !visit.IsLoading(); }, 20);
+  const JsonObject prize{{"type", "item"}, {"itemId", itemOfBuilding}, {"count", 1}};
+  servers->city->AddAwards(JsonArray::Of(prize));
+  AwardController::GiveAwards({Resource::DeserializeFromJson(prize)}, ShowAwardType::drop);
+  Waits(5);
+  CHECK_FALSE(CanSee("Something new for your town!"));
+  visit.LeaveFriendCity();
+  Sees("Something new for your town!", 30);
 }
 
 TEST_CASE_FIXTURE(Citizen, "quest: a film pays its prize a second time") {

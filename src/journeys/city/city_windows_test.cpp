@@ -254,6 +254,16 @@ TEST_CASE_FIXTURE(Shopper, "craft: a missing ingredient is bought, and a full qu
   PressesBack();
 }
 
+TEST_CASE_FIXTURE(Shopper, "craft: a full store says why nothing more can be made") {
+  Begins({.level = 6, .city = [](const JsonObject& city) {
+            Add(city, 51), Give(city, 101, 20), Give(city, 102, 20), Give(city, 121, 200);
+          }});
+  TapsAdded();
+  Sees("No room for more");
+  Looks("full store");
+  PressesBack();
+}
+
 TEST_CASE_FIXTURE(Shopper, "collect: a pack is bought, and its item starts and empties buildings") {
   Begins({.diamonds = 30, .city = [](const JsonObject& city) { Add(city, 21), Give(city, 100036, 1); }});
   Taps(Named("CollectButton"));

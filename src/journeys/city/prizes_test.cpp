@@ -54,6 +54,9 @@ TEST_CASE_FIXTURE(Mayor, "stickerbook: a sticker is pasted, a full page pays, an
 
   Taps(Named("Profile/Avatar"));
   Taps(Named("Name/Input"));
+  Types("B");
+  Sees("A name has 2 to 15 letters.");  // the garden would refuse it
+  Taps(Named("Name/Input"));
   Types("Bea");
   Taps(Named("City/Input"));
   Types("Maplewick");

@@ -50,7 +50,10 @@ TEST_CASE_FIXTURE(Asker, "tutorials: every task is shown where it is done, until
           }});
   constexpr int pinwheel = 605;  // its workshop is never for sale
   CHECK_FALSE(Ostrel::ResourceTutorial::HasSource(*New<Ostrel::ItemResource>(pinwheel, 1)));
-  for (const auto& [quest, picture] : {std::pair(401, "house"), {402, "obstacle"}, {104, "land"}}) {
+  IsShownHow(401, 0, "house");
+  PressesBack();
+  IsLetGo();
+  for (const auto& [quest, picture] : {std::pair(401, "house again"), {402, "obstacle"}, {104, "land"}}) {
     IsShownHow(quest, 0, picture);
     HasHadEnough();
   }

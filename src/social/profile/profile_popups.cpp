@@ -33,14 +33,6 @@ namespace {
 
 constexpr std::string_view profileTitle = "Title_Profile_Edit";
 
-bool HasGoodLength(std::string_view name) {
-  return LettersIn(name) >= SetNicknamePopup::MinText && LettersIn(name) <= SetNicknamePopup::MaxText;
-}
-
-std::string LengthWarning() {
-  return I2Format("UINickname_LengthWarning2", SetNicknamePopup::MinText, SetNicknamePopup::MaxText);
-}
-
 }  // namespace
 
 // --- Name and picture
@@ -83,8 +75,8 @@ void SetProfilePopup::OnEditButtonClicked() {
   const ProfileDataLocal& profile = *_userData->ProfileData;
   const std::string typed = InputField->GetText();
   const std::string name = typed.empty() ? profile.NickName.Get() : WithoutBlanksAround(typed);
-  if (name.empty() || (!typed.empty() && !HasGoodLength(name))) {
-    BubbleupNoticeView::Toast(LengthWarning());
+  if (name.empty() || (!typed.empty() && !SetNicknamePopup::HasGoodLength(name))) {
+    BubbleupNoticeView::Toast(SetNicknamePopup::LengthWarning());
     InputField->MarkWrong();
     return;
   }
@@ -137,6 +129,14 @@ DESCRIBE(SetNicknamePopup) {
   BASE(NoticePopup);
   FIELDS(_inputField, text_ConfirmName, text_NicknameTitle, text_NicknameBtn, text_NicknameCost);
   FIELDS(text_SubDescription, Obj_InputNickname, Obj_ConfirmNickname, Btn_Back);
+}
+
+bool SetNicknamePopup::HasGoodLength(std::string_view name) {
+  return LettersIn(name) >= MinText && LettersIn(name) <= MaxText;
+}
+
+std::string SetNicknamePopup::LengthWarning() {
+  return I2Format("UINickname_LengthWarning2", MinText, MaxText);
 }
 
 void SetNicknamePopup::Construct() {

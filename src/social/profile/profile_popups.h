@@ -48,6 +48,8 @@ class SetNicknamePopup final : public NoticePopup {
  public:
   static void Describe(platform::Description<SetNicknamePopup>);
   static constexpr int MinText = 2, MaxText = 15;
+  static bool HasGoodLength(std::string_view name);  // the town takes no other names either
+  static std::string LengthWarning();
   static constexpr int FreeChanges = 2;  // the first name, and one change
 
   void SetView(Callback<> onChange, Callback<> onClose);  // the player types the name here

@@ -33,7 +33,7 @@ DESCRIBE(CraftItem) {
   BASE(Component);
   FIELDS(iconImage, nameTextField, timerTextField, priceTextField, countTextField, bonusElement, craftPanel,
          emptyPanel, ingredientsLayout, countContainer, createButton, buyButton, createButtonTextField,
-         lockedReasonText);
+         buyCaption, lockedReasonText);
   OPERATIONS(OnClickBuy, OnClickCreate);
 }
 
@@ -136,6 +136,7 @@ void CraftItem::UpdateState() {
   for (const Ref<CraftIngredientItem>& ingredient : ingredientItems) ingredient->UpdateState();
   const bool hasRoom = TheInventory().CanHaveMore(craftData->Production->ItemId);
   buyButton->SetInteractable(hasRoom);
+  buyCaption->SetAsLangKey(hasRoom ? "#CRAFT_NOW" : "#CRAFT_FULL");
   createButton->SetInteractable(hasRoom &&
                                 std::ranges::all_of(ingredientItems, &CraftIngredientItem::IsReady));
 }

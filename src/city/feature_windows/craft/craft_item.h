@@ -61,7 +61,7 @@ class CraftItem final : public platform::Component {
   platform::Ref<ResourceElement> bonusElement;
   platform::Ref<platform::SceneObject> craftPanel, emptyPanel, ingredientsLayout, countContainer;
   platform::Ref<platform::Button> createButton, buyButton;
-  platform::Ref<LocalizationComponent> createButtonTextField, lockedReasonText;
+  platform::Ref<LocalizationComponent> createButtonTextField, buyCaption, lockedReasonText;
 
   platform::Ptr<CraftData> craftData;
   Vestra::Callback<CraftData&> onCreate_;

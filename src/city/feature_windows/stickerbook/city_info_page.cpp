@@ -17,6 +17,8 @@
 #include "city/windows/window_parts.h"
 #include "core/helpers/scene_objects.h"
 #include "core/resources/resources_manager.h"
+#include "core/text/blanks.h"
+#include "core/widgets/bubbleup_notice.h"
 #include "merge/guide/guide_hand.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/object/described.h"
@@ -25,6 +27,7 @@
 #include "platform/ui/controls/input_field.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
+#include "social/profile/profile_popups.h"
 #include "social/profile/town_profile.h"
 
 namespace Ostrel {
@@ -79,9 +82,15 @@ void CityInfoPage::OnWindowClose() {
 
 void CityInfoPage::OnNameEndEdit(const std::string& value) {
   if (!ProfileController::Instance) return;  // an edit ends also when the game does
-  nameInput->SetText(FilterUserInput(value));
-  if (nameInput->GetText() != TheProfile().Name) Vestra::TownProfile::NoteNameChosen();
-  TheProfile().SetName(nameInput->GetText());
+  using Vestra::SetNicknamePopup;
+  const std::string name = FilterUserInput(value);
+  if (name != TheProfile().Name && SetNicknamePopup::HasGoodLength(Vestra::WithoutBlanksAround(value))) {
+    Vestra::TownProfile::NoteNameChosen();
+    TheProfile().SetName(name);
+  } else if (name != TheProfile().Name) {
+    Vestra::BubbleupNoticeView::Toast(SetNicknamePopup::LengthWarning());
+  }
+  nameInput->SetText(TheProfile().Name);
   OnNameEdited();
 }
 

@@ -28,6 +28,8 @@ class InputManager : public platform::Component, public MapInputEvents {
   virtual void OnBuildingModeOn();
   virtual void OnBuildingModeOff();
   bool HaveSomethingInHand() const;
+  // Something on the canvas has left this place over the map. A tap that comes now was meant for it.
+  void NoteLeft(platform::Vector2 place) { answered_ = {place, platform::GameTime()}; }
 
   void SelectObject(platform::Ref<ISelectable> selectable);  // none clears the selection
   void UnselectObject(UnselectReason reason);
