@@ -17,7 +17,9 @@
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
+#include "journeys/kit/windows.h"
 #include "local/shipped_table.h"
+#include "local/stored_object.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -491,4 +493,38 @@ TEST_CASE_FIXTURE(Helper, "events: each holiday tells its story, and its scene p
   CHECK(TheEvent().Stage == 1);
   CHECK(TheEvent().GetHaveResource() == 15);
   CHECK(HasItem(pass) == 0);
+}
+
+TEST_CASE_FIXTURE(Helper, "events: a holiday pays its skin when it first comes, and coins the next time") {
+  struct Holiday {
+    const char* event;
+    int token, skin, coins;
+  };
+  Holiday holiday{"feast", 608, 1, 2000};
+  SUBCASE("feast") {}
+  SUBCASE("fir") { holiday = {"winterFir", 609, 3, 1500}; }
+  Begins({.level = 12, .coins = 0, .promotions = {{holiday.event}}});
+  const auto winsTwoStages = [&] {
+    TheEvent().StartIfShown();
+    ClosesAllWindows(*this);
+    for (const int stage : {0, 1}) {
+      TheProfile().AddResources({New<ItemResource>(holiday.token, TheEvent().NeedResource->Count())});
+      TheEvent().GetAward();
+      WaitsUntil("the next stage begins", [&] { return TheEvent().Stage == stage + 1; });
+      ClosesAllWindows(*this);
+    }
+  };
+  const auto skins = [&] {
+    const auto owned = Vestra::FindIn(servers->city->List("skins"), "id", holiday.skin);
+    return owned ? owned->GetInt("count", 0) : 0;
+  };
+  winsTwoStages();
+  WaitsUntil("the skin is his", [&] { return skins() == 1; });
+  Gets(AwardType::money, 1000);
+
+  Restarts(TimeSpan::Days(4));  // this round is over
+  Restarts();
+  winsTwoStages();
+  Gets(AwardType::money, 2000 + holiday.coins);
+  CHECK(skins() == 1);
 }
