@@ -143,6 +143,11 @@ bool Novice::Follows() {
   if (!TheTutorials().IsActive()) return false;
   Looks(DescribeLesson());
   const bool hasHole = TheTutorials().Hole->Object().IsActive();
+  // In a friend's town he is to find houses that need help, and he has seen enough.
+  if (const auto skip = PlaceWithinReach(Named("Buttons/Skip")); skip && !hasHole && TheMap().IsFriend) {
+    TapsAtOnce(*skip);
+    return true;
+  }
   TapsAtOnce(hasHole ? MiddleOfHole() : Vector2(270, 480));
   Waits(0.3f);
   if (const auto field = EventSystem::Selected(); field && field->Find<InputField>()) Types("Anna");
