@@ -81,12 +81,26 @@ TEST_CASE("a translation has the keys and the places of the English texts, and i
   }
 }
 
-TEST_CASE("the letters of the game's own post are written in every language that it speaks") {
-  for (const JsonValue& letter : JsonObject::Parse(ReadFile("content/local/mails.json"))["mails"].AsArray()) {
-    for (const char* part : {"ingame_title", "ingame_description"}) {
-      for (const char* language : {"en", "de", "ar"})
-        CHECK_MESSAGE(letter.AsObject()[part].AsObject().Contains(language), language, " ", letter.ToJson());
-    }
+// Returns how many texts there are.
+static int CheckLanguagesIn(const JsonValue& content) {
+  int texts = 0;
+  if (content.Kind() == JsonKind::Array) {
+    for (const JsonValue& value : content.AsArray()) texts += CheckLanguagesIn(value);
+  } else if (content.Kind() == JsonKind::Object) {
+    const JsonObject object = content.AsObject();
+    for (const auto& [_, value] : object) texts += CheckLanguagesIn(value);
+    if (!object.Contains("en")) return texts;
+    ++texts;
+    for (const char* language : {"de", "ar"})
+      CHECK_MESSAGE(object.Contains(language), language, " ", content.ToJson());
+  }
+  return texts;
+}
+
+TEST_CASE("the game's own post and its residents speak every language that it does") {
+  for (const char* file : {"mails", "guilds", "population"}) {
+    INFO(file);
+    CHECK(CheckLanguagesIn(JsonObject::Parse(ReadFile(Format("content/local/{}.json", file)))) > 0);
   }
 }
 

@@ -5,6 +5,7 @@
 
 #include "city/config/languages/localization.h"
 #include "city/config/testing.h"
+#include "local/city/city.h"
 #include "platform/content/terms.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/draw/window.h"
@@ -34,6 +35,13 @@ std::vector<Pair> ReadPairs() {
     const JsonObject translated = Ostrel::AuthoredTexts(language, game);
     for (const auto& [key, text] : Ostrel::AuthoredTexts(Ostrel::Language::English, game)) {
       if (translated.Contains(key)) pairs.push_back({text.AsText(), translated[key].AsText()});
+    }
+  }
+  const JsonObject guilds = Vestra::ServerContent("guilds.json");
+  for (const char* said : {"greetings", "answers"}) {
+    for (const JsonValue& line : guilds[said].AsArray()) {
+      if (line.Kind() == JsonKind::Object)
+        pairs.push_back({line.AsObject().GetText("en"), Vestra::InGameLanguage(line)});
     }
   }
   return pairs;

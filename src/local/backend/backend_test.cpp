@@ -7,6 +7,7 @@
 #include "local/city/city_register.h"
 #include "local/merge_api.h"
 #include "platform/content/content.h"
+#include "platform/content/terms.h"
 #include "platform/data/encoding.h"
 #include "platform/device/accounts.h"
 #include "platform/files/cipher.h"
@@ -438,6 +439,21 @@ TEST_CASE_FIXTURE(Player, "residents also help each other") {
   }
   REQUIRE(GuildResidents::In(bakers).size() == 3);
   CHECK(SectionOf(bakers, "metadata").GetInt("guild_score", 0) >= 2);  // one asks, the others help
+}
+
+TEST_CASE_FIXTURE(Player, "residents speak the game's language, also in a guild that was stored in English") {
+  GuildResidents::Live(*backend);
+  const JsonObject group = backend->Groups()["guild-sunflowers"].AsObject();
+  CHECK(group.GetText("description") == "Everybody is welcome. We help every day!");
+  const Finally back([] { Terms::SetLanguage("English"); });
+  Terms::SetLanguage("German");
+  CHECK(GuildResidents::Description(group) == "Alle sind willkommen. Wir helfen jeden Tag!");
+  GroupRules::Join(*backend, group, Arrives("ann"));
+  clock.Move(TimeSpan::Seconds(5));
+  GuildResidents::Live(*backend);
+  CHECK(backend->Section("messages")["guild-sunflowers"].ToJson().contains("Willkommen!"));
+  group.Set("description", "We bake");
+  CHECK(GuildResidents::Description(group) == "We bake");
 }
 
 TEST_CASE_FIXTURE(Player, "each founder gets members, also when his guild has refused them at first") {

@@ -72,7 +72,7 @@ void DropRequests(const LocalBackend& backend, const JsonObject& user) {
 JsonObject PublicGroup(const JsonObject& group) {
   return {{"id", group.GetText("id")},
           {"name", group.GetText("name")},
-          {"description", group.GetText("description")},
+          {"description", GuildResidents::Description(group)},
           {"open", group.GetBool("open", true)},
           {"memberCount", CountMembers(group)},
           {"metadata", SectionOf(group, "metadata").ToJson()}};
@@ -218,7 +218,7 @@ JsonObject GuildData(const JsonObject& group, const JsonObject& user) {
           {"name", group.GetText("name")},
           {"type", group.GetBool("open", true) ? 0 : 1},
           {"user_count", CountMembers(group)},
-          {"desc", group.GetText("description")},
+          {"desc", GuildResidents::Description(group)},
           {"join_status", !state                 ? 0
                           : *state == AsksToJoin ? 1
                                                  : 2},

@@ -42,6 +42,7 @@ void FoundGuilds(LocalBackend& backend) {
       rank = std::min<int>(rank + 1, Member);
     }
     group.Remove("residents");
+    group.Set("description", SectionOf(group, "description").GetText("en"));
     backend.Groups().Add(group.GetText("id"), group);
     backend.HasChanged();
   }
@@ -178,7 +179,7 @@ class GuildLife {
     const JsonArray lines = ListOf(GuildContent(), what == "arrival" ? "greetings" : "answers");
     const int turn = life_.GetInt(what, 0);
     life_.Set(what, turn + 1);
-    Write(turn, "CHAT_MESSAGE", lines[turn % lines.Size()].AsText());
+    Write(turn, "CHAT_MESSAGE", InGameLanguage(lines[turn % lines.Size()]));
     return true;
   }
 
@@ -217,6 +218,15 @@ std::vector<std::string> GuildResidents::In(const JsonObject& group) {
     if (IsOne(id) && rank.AsWhole() != AsksToJoin) ids.push_back(id);
   }
   return ids;
+}
+
+std::string GuildResidents::Description(const JsonObject& group) {
+  const std::string written = group.GetText("description");
+  for (const JsonValue& guild : ListOf(GuildContent(), "guilds")) {
+    const JsonObject own = SectionOf(guild.AsObject(), "description");
+    if (own.GetText("en") == written) return InGameLanguage(own);
+  }
+  return written;
 }
 
 }  // namespace Vestra

@@ -11,6 +11,7 @@
 #include "local/city/city_tables.h"
 #include "local/city/unanswered_methods.h"
 #include "platform/content/content.h"
+#include "platform/content/terms.h"
 #include "platform/device/service_memory.h"
 #include "platform/files/files.h"
 #include "platform/loop/time.h"
@@ -117,6 +118,12 @@ JsonObject ServerContent(std::string_view file) {
   const auto text = ReadContent(path);
   if (!text) Raise("content/{} is missing", path);
   return ParseJson(*text, path).AsObject();
+}
+
+std::string InGameLanguage(const JsonValue& said) {
+  if (said.Kind() == JsonKind::Text) return said.AsText();
+  const JsonObject languages = said.AsObject();
+  return languages.GetText(Terms::LanguageCode(), languages.GetText("en"));
 }
 
 LocalCity::LocalCity(std::string file) : File(file), stored_(New<StoredObject>(file, "player", NewCity())) {

@@ -15,6 +15,8 @@ std::int64_t ServerSeconds();  // Unix time
 void SetServerClock(std::optional<std::int64_t> seconds);
 // A file of content/local, such as "news.json". A missing one raises.
 platform::JsonObject ServerContent(std::string_view file);
+// What its people say: {"en": "Hello!", "de": "Hallo!"}, or a text that is the same everywhere.
+std::string InGameLanguage(const platform::JsonValue& said);
 
 // The player's city as its server keeps it: the very object that opens a session.
 class LocalCity final : public platform::Counted {

@@ -89,7 +89,7 @@ JsonObject GetFriendInfo(LocalCity& city, const JsonObject& question) {
   if (!resident) Raise("There is no player {}", id);
   const JsonObject visited = TownOfResident(*resident);
   visited.Set("productions", ProductionsIn(visited));
-  visited.Set("greetingMessage", resident->GetText("greeting"));
+  visited.Set("greetingMessage", InGameLanguage(SectionOf(*resident, "greeting")));
   visited.Set("assistance",
               JsonObject{{"player", HelpsGivenTo(city, id)}, {"friend", HelpsOfOthers(visited)}});
   return visited;

@@ -106,6 +106,7 @@ Pieces::Piece PieceOf(ShapedGlyph glyph, int number, const PlainText& text, bool
           .advance = advance,
           .space = character.letter == ' ' || character.letter == 0x3000,
           .mayBreak = number > 0 && MayBreak(text.characters[number - 1].letter, character.letter),
+          .isDigit = character.IsDigit(),
           .reading = ReadingOf(character.letter)};
 }
 
@@ -169,23 +170,35 @@ PieceRange Pieces::Shortened(PieceRange line, float width) const {
   return line;
 }
 
-void Pieces::TurnNames(PieceRange range) {
-  for (int start = range.start; !beginAtTheirEnd_ && start < range.end; ++start) {
-    if (list_[start].reading != Reading::FromTheRight) continue;
+void Pieces::TurnNames() {
+  Reading own = Reading::FromTheLeft, ofNames = Reading::FromTheRight;
+  if (beginAtTheirEnd_) std::swap(own, ofNames);
+  for (int start = 0; start < Count(); ++start) {
+    if (list_[start].reading != ofNames || list_[start].isDigit) continue;
     int end = start + 1;
-    for (int i = end; i < range.end && list_[i].reading != Reading::FromTheLeft && !list_[i].mustBreak; ++i) {
-      if (list_[i].reading == Reading::FromTheRight) end = i + 1;
+    for (int i = end; i < Count() && list_[i].reading != own && !list_[i].mustBreak; ++i) {
+      if (list_[i].reading == ofNames) end = i + 1;
     }
     Turn({start, end});
     start = end - 1;
   }
 }
 
+void Pieces::TurnNamesBack(PieceRange line) {
+  while (line.end > line.start && list_[line.end - 1].space) --line.end;
+  for (int start = line.start, end; start < line.end; start = end + 1) {
+    end = start;
+    while (end < line.end && list_[end].isTurned) ++end;
+    std::reverse(list_.begin() + start, list_.begin() + end);
+  }
+}
+
 void Pieces::Turn(PieceRange name) {
   const bool mayBreak = list_[name.start].mayBreak, mustBreak = list_[name.start].mustBreak;
   std::reverse(list_.begin() + name.start, list_.begin() + name.end);
-  for (int i = name.start + 1; i < name.end; ++i) {
-    list_[i].mayBreak = list_[i - 1].space && !list_[i].space;
+  for (int i = name.start; i < name.end; ++i) {
+    list_[i].isTurned = true;
+    list_[i].mayBreak = i > name.start && list_[i - 1].space && !list_[i].space;
     list_[i].mustBreak = false;
   }
   list_[name.start].mayBreak = mayBreak, list_[name.start].mustBreak = mustBreak;

@@ -26,6 +26,8 @@ class Pieces {
     bool mayBreak = false;   // a line may begin here
     bool mustBreak = false;  // a line begins here
     bool whole = false;      // it does not belong to the letter before it
+    bool isDigit = false;
+    bool isTurned = false;  // it stands as it is read
     Reading reading = Reading::FromTheLeft;
   };
 
@@ -41,9 +43,11 @@ class Pieces {
   std::vector<PieceRange> Wrap(float width, bool cutWords) const;
   // Leaves out the words that are read last, letter by letter, until the line is so narrow.
   PieceRange Shortened(PieceRange line, float width) const;
-  // A name from the right, in a sentence from the left: its first word belongs into the first of its lines.
-  // So its letters stand as they are read until the lines are known, and are turned back in each.
-  void TurnNames(PieceRange range);
+  // A name from the right, in a sentence from the left, or the other way round: its first word belongs into
+  // the first of its lines. So its letters stand as they are read until the lines are known, and are turned
+  // back in each.
+  void TurnNames();
+  void TurnNamesBack(PieceRange line);
 
  private:
   void Turn(PieceRange name);

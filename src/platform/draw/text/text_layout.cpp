@@ -43,7 +43,7 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, Vector2 room
 void TextLayout::LayOut() {
   lines_.clear(), letters_.clear();
   Pieces pieces(text_, style_);
-  pieces.TurnNames({0, pieces.Count()});
+  pieces.TurnNames();
   const Vector2 room(room_.x > 0 ? room_.x : kUnbounded, room_.y > 0 ? room_.y : kUnbounded);
   size_ = FittingSize(pieces, style_, room);
 
@@ -80,7 +80,7 @@ void TextLayout::PlaceLine(Pieces& pieces, PieceRange line, bool isCut, float mi
     line = pieces.Shortened(line, ((room_.x > 0 ? room_.x : kUnbounded) - dotsWidth) / size_);
   }
   const float width = pieces.Width(line) * size_ + dotsWidth;
-  pieces.TurnNames(line);
+  pieces.TurnNamesBack(line);
 
   const int number = int(lines_.size()),
             first = line.start < line.end ? pieces[line.start].letter.character : shown_;

@@ -138,21 +138,27 @@ TEST_CASE("an English sentence begins in its first line, whatever name stands in
   }
 }
 
-TEST_CASE("a name from the right goes on in the next line, and not in the one before") {
-  const std::string beginning = "Do you want to remove ";
-  bool isDivided = false;
-  for (float width = 200; width < 700; width += 10) {
-    const TextLayout text(beginning + "לאה כהן from your friends?", {.size = 40}, {width, 0});
-    const auto lineOf = [&](int letter) {
-      const int character = int(beginning.size()) + letter;
-      return std::ranges::find(text.Letters(), character, &TextLayout::Letter::character)->line;
-    };
-    const int first = lineOf(6), second = lineOf(0);  // the last letters are read first
-    CHECK(first <= second);
-    CHECK(lineOf(4) == first);
-    isDivided |= first < second;
+TEST_CASE("a name that runs the other way goes on in the next line, and not in the one before") {
+  struct {
+    std::string text;
+    int first, alsoFirst, second;  // letters of two words, as they stand on the screen
+  } cases[] = {{"Do you want to remove לאה כהן from your friends?", 28, 26, 22},
+               {ShapeArabic("هل تريد إزالة Rosa Wage"), 0, 3, 5},
+               {ShapeArabic("اجمع من الزهور 15 - 20"), 5, 6, 0}};
+  for (const auto& one : cases) {
+    INFO(one.text);
+    bool isDivided = false;
+    for (float width = 200; width < 700; width += 10) {
+      const TextLayout text(one.text, {.size = 40}, {width, 0});
+      const auto lineOf = [&](int letter) {
+        return std::ranges::find(text.Letters(), letter, &TextLayout::Letter::character)->line;
+      };
+      CHECK(lineOf(one.first) <= lineOf(one.second));
+      CHECK(lineOf(one.alsoFirst) == lineOf(one.first));
+      isDivided |= lineOf(one.first) < lineOf(one.second);
+    }
+    CHECK(isDivided);
   }
-  CHECK(isDivided);
   const TextLayout lines("Hello\nלאה\nכהן", {.size = 40});
   CHECK(lines.Lines()[2].firstCharacter == 10);
 }
