@@ -15,6 +15,8 @@
 #include "city/feature_windows/collect/collect_items.h"
 #include "city/feature_windows/collect/collect_window.h"
 #include "city/hud/hear_once.h"
+#include "city/hud/tooltips/actions/action_tooltip.h"
+#include "city/hud/tooltips/actions/action_tooltip_controller.h"
 #include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"
 #include "city/map/edit_mode/entity_edit_mode_controller.h"
@@ -140,6 +142,7 @@ void DefHud::OnCollectButtonClick() {
 void DefHud::OnBuildingModeClick() {
   if (isEditorMode) return BuildingModeOff();
   if (isAimationInProgress) return;
+  if (const auto tooltip = TheActionTooltips().Tooltip()) tooltip->Close();
   alphaModeToggle->Object().SetActive(true);
   MapInput().OnBuildingModeOn();
   OpenElements(true);
