@@ -16,10 +16,12 @@
 #include "city/quests/quest_manager.h"
 #include "city/windows/window_manager.h"
 #include "core/constants/testing.h"
+#include "journeys/kit/board.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/screen.h"
 #include "journeys/kit/store.h"
 #include "local/city/city.h"
+#include "savedata/document/user_data.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -320,6 +322,39 @@ TEST_CASE_FIXTURE(Bargainer, "gifts for spending: five dollars unlock two, and e
   SeesNoWindow();
   Waits(3);
   CHECK(Has(AwardType::money) == 1500);
+}
+
+TEST_CASE_FIXTURE(Bargainer,
+                  "gifts for spending: who pays before his first look is shown what he has reached") {
+  const auto hasJustHadAnOffer = [](Vestra::UserData& save) {
+    save.FirstViewTime.Set("Offer", DateTime::Now());
+  };
+  Begins({.level = 12,
+          .coins = 0,
+          .save = hasJustHadAnOffer,
+          .getsOffers = true,
+          .promotions = Names{"thankYou"}});
+  GoesToBoard(*this);
+  BillingController::Instance->InitiatePurchase("cash_pack_2", 0, true);
+  Taps("Collect");
+  Waits(3);
+  CHECK_FALSE(IsAnyWindowUp());
+  SUBCASE("he comes home") { Taps("City"); }
+  SUBCASE("the game ends before he comes home") { IsKilled(); }
+  SUBCASE("he comes back when their time is over") {
+    IsKilled(TimeSpan::Days(2));
+    Sees("These were still yours");
+    return Gets(AwardType::money, 1500);
+  }
+  Finds("Thank-you gifts");
+  Sees("Only $5 more");
+  Taps("Collect");
+  Gets(AwardType::money, 1500);
+  Waits(3);
+  CHECK_FALSE(IsAnyWindowUp());  // the other gift has its button
+  Taps("Thanks");
+  Taps("Collect");
+  SeesNoWindow();
 }
 
 TEST_CASE_FIXTURE(Bargainer, "quest chain: its prize waits over a restart, and its tickets are bought back") {

@@ -6,12 +6,14 @@
 #include "city/config/progress/actions_db.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/promotion_requests.h"
+#include "city/offer_windows/billing_controller.h"
 #include "city/promotions/offers/offer_data.h"
 #include "city/promotions/promotion_ui_paths_resolver.h"
 #include "core/time/time_manager.h"
 #include "telemetry/analytics/events/currency_events.h"
 #include "telemetry/analytics/events/purchase_events.h"
 #include "telemetry/city/analytics.h"
+#include "ui/screens/attention.h"
 
 namespace Ostrel {
 
@@ -44,14 +46,25 @@ TotalPayGiftPromotion::TotalPayGiftPromotion(const PromotionSource& source)
 }
 
 void TotalPayGiftPromotion::SetState(PromotionStatus state, bool initial) {
+  if (!initial) BillingController::Instance->OnPurchaseResult.Add(this, &TotalPayGiftPromotion::OnPurchase);
   if (state != PromotionStatus::started) return;
   if (initial) StartTime = Vestra::TheTime().ClientTimeToServerTimestampSec(DateTime::Now());
-  BillingController::Instance->OnPurchaseResult.Add(
-      this, [this](const std::string&, const PurchaseResult& result) {
-        if (result.Status == PurchaseStatus::Success && !HasEnded()) AskForSum();
-      });
   AskForSum();
+  if (!WindowShowed) ShowFirstGift().OwnedBy(this);
   FinishIfAllClaimed();
+}
+
+// Who pays takes part, also when he has not looked at the gifts yet.
+void TotalPayGiftPromotion::OnPurchase(const std::string&, const PurchaseResult& result) {
+  if (result.Status != PurchaseStatus::Success) return;
+  if (Status() == PromotionStatus::showed) return Start();
+  if (Status() == PromotionStatus::started) AskForSum();
+}
+
+Task<> TotalPayGiftPromotion::ShowFirstGift() {
+  co_await Until([this] { return HasAwardGet(); });
+  co_await Vestra::Attention::Turn();
+  if (IsActive() && !WindowShowed) ShowWindow();
 }
 
 // --- The sum
@@ -110,7 +123,7 @@ void TotalPayGiftPromotion::OnGiftClaimed(int awardId) {
 }
 
 Task<> TotalPayGiftPromotion::ClaimDue() {
-  if (!StartTime) co_return;  // he has never looked at it
+  if (!StartTime) co_return;  // he has neither paid nor looked at it
   AskForSum();
   co_await NextOf(ValuesOf(OnTotalPaySumChanged, *this));
   co_await Until([this] { return !GettingAward; });

@@ -5,6 +5,7 @@
 namespace Ostrel {
 
 class ActionData;
+struct PurchaseResult;
 
 ENUM(TotalPayOfferState, notReached, watiToGet, finished);
 
@@ -55,6 +56,8 @@ class TotalPayGiftPromotion final : public Promotion {
   void SetState(PromotionStatus state, bool initial) override;
   platform::Task<> ClaimDue() override;
   bool CountsPayments() const override { return true; }
+  void OnPurchase(const std::string& productId, const PurchaseResult& result);
+  platform::Task<> ShowFirstGift();
   void AskForSum();
   void SetPaymentSum(float sum);
   void OnGiftClaimed(int awardId);
