@@ -367,6 +367,26 @@ TEST_CASE_FIXTURE(
   CHECK(OwnCity().GetEntityByEntityId(workshop));
 }
 
+TEST_CASE_FIXTURE(Helper, "events: who stands in the kites' workshop is told that their time is up") {
+  Joins("kites");
+  Taps("Let's play!");
+  TapsOn();
+  TapsOn();
+  Waits(3);
+  Taps(*CivilianTooltip::Of(TheEvent().QuestManager->GetSlot(0)));
+  ReadsRules(2);
+  PressesBack();
+  SeesNoWindow();
+  Taps("Workshop");
+  Sees(Named("Ingredient/Cell"));
+  LetsPass(TimeSpan::Days(3));
+  Sees("The time is up");
+  Waits(0.5f);
+  Looks("over");
+  PressesBack();
+  Restarts();  // its next round begins
+}
+
 TEST_CASE_FIXTURE(Helper,
                   "events: with the kites' second stage come more orders and a new craft; then they end") {
   Begins({.level = 12,

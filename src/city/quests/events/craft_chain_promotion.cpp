@@ -8,6 +8,7 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/feature_windows/craft/craft_window.h"
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
@@ -95,6 +96,12 @@ bool CraftChainPromotion::IsCraftUnlocked(int craftId) const {
 int CraftChainPromotion::GetEntityId(BuildingType type) const {
   const auto found = std::ranges::find_if(entities, [type](const auto& entity) { return entity.IsOf(type); });
   return found == entities.end() ? 0 : found->Id;
+}
+
+bool CraftChainPromotion::IsWorkshopOpen() const {
+  const Ptr<EntityData> workshop = TheDataBase().GetEntityData(CraftEntityId());
+  return workshop && TheWindows().IsEntityWindowInQueueOrOpen(
+                         CraftWindow::GetPrefabPath(workshop->BuildingData->WindowPrefix), workshop->Id);
 }
 
 void CraftChainPromotion::UpdateNeeds() {

@@ -37,6 +37,7 @@ class CraftChainPromotion final : public RandomQuestChainPromotion {
   bool IsCraftUnlocked(int craftId) const;
   int GetEntityId(BuildingType type) const;  // 0 when it has none
   int CraftEntityId() const { return GetEntityId(BuildingType::Craft); }
+  bool IsWorkshopOpen() const;  // its window is, or waits for its turn
 
   void FillBundles(BundleSet& bundleSet) const override;
   platform::Event<>& OnNeedsUpdated() override { return onNeedsUpdated_; }
@@ -47,6 +48,7 @@ class CraftChainPromotion final : public RandomQuestChainPromotion {
   void MakeOrders(const PromotionSource& source);
   void UpdateNeeds();
   void SetState(PromotionStatus state, bool initial) override;
+  bool IsWindowOpen() const override { return IsWorkshopOpen() || RandomQuestChainPromotion::IsWindowOpen(); }
   void OnNewStage(bool onNewStage) override;
   void SetUpOrders();
   void OnOrderSlotFree(int slotIndex);

@@ -102,11 +102,7 @@ std::string CraftButton::GetButtonPrefabPath(const CraftChainPromotion& promo) c
   return GetPrefabPath(promo.PrefabsPrefix);
 }
 
-bool CraftButton::IsWindowInQueueOrOpen() const {
-  const Ptr<EntityData> workshop = TheDataBase().GetEntityData(promotion->CraftEntityId());
-  return TheWindows().IsEntityWindowInQueueOrOpen(
-      CraftWindow::GetPrefabPath(workshop->BuildingData->WindowPrefix), promotion->CraftEntityId());
-}
+bool CraftButton::IsWindowInQueueOrOpen() const { return promotion->IsWorkshopOpen(); }
 
 void CraftButton::OpenWindow() {
   if (const Ptr<Entity> workshop = OwnCity().GetEntityByEntityId(promotion->CraftEntityId()))

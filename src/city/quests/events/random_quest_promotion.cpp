@@ -136,7 +136,7 @@ void RandomQuestPromotion::End(PromotionStatus state) {
     TheCurrencies().TryToUseResources({NeedResource}, PayData{});
   } else {
     // Who has ignored it needs no message.
-    if (GetHaveResource() > 0 || IsWindowOpen())
+    if (GetHaveResource() > 0 || (WindowManager::Instance && IsWindowOpen()))
       SayGoodbye("#EVENT_OVER_GIFTS", Stage + StageRepeatCount).OwnedBy(this);
     TakeSilently(New<ItemResource>(NeedResource->ItemId, RandomQuestPromotion::GetHaveResource()));
   }
@@ -201,9 +201,8 @@ std::string RandomQuestPromotion::HintWindowPrefabPath() const {
 
 bool RandomQuestPromotion::IsWindowOpen() const {
   constexpr std::array windows{"MainWindow", "QuestWindow", "Orderboard/OrderboardWindow"};
-  return WindowManager::Instance && std::ranges::any_of(windows, [this](const char* window) {
-           return TheWindows().IsWindowOpen(PathOf(window));
-         });
+  return std::ranges::any_of(
+      windows, [this](const char* window) { return TheWindows().IsWindowOpen(PathOf(window)); });
 }
 
 void RandomQuestPromotion::ShowWindow() {

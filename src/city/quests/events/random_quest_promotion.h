@@ -62,11 +62,11 @@ class RandomQuestPromotion : public Promotion, public IPromotionProgress, public
   void OnNewStage(bool onNewStage) override;
   void OnRestart() override { SetAllCharactersTooltipsShown(true); }
   void OnProlong() override { SetAllCharactersTooltipsShown(true); }
+  virtual bool IsWindowOpen() const;  // any of its own
   static void TakeSilently(platform::Ptr<ItemResource> items);
 
  private:
   std::string PathOf(std::string_view window) const;
-  bool IsWindowOpen() const;  // any of its own
   void FollowQuests();
   platform::Task<> CreditUnlessTaken(platform::Ptr<RandomPromotionQuest> quest);
   void SetUpSlots();

@@ -117,7 +117,15 @@ class QuestMaker {
     }
   }
 
+  bool CanPay(const DbResource& ingredient, int times) const {
+    return ingredient.Type != Ostrel::AwardType::item ||
+           city_.Section("inventory").GetInt(std::to_string(ingredient.ItemId), 0) >=
+               ingredient.Count * times;
+  }
+
+  // Only those whose ingredients he has, or factories that make them: nails, for one, come from afar.
   void AddCrafts(Wishes& wishes) const {
+    const Wishes products = wishes;
     for (const ConfigsLib::Db::DbCraftData& craft : ShippedTable<ConfigsLib::Db::DbCraft>()) {
       if (!craft.Production || craft.Level > level_ || !CanBuild(craft.EntityId)) continue;
       // Blueprints are too dear to be given away.
@@ -125,7 +133,14 @@ class QuestMaker {
       const auto item = std::ranges::find(items, craft.Production->ItemId, &ConfigsLib::DbItem::Id);
       if (item == items.end() || item->Type != Ostrel::ItemType::SimpleItem) continue;
       constexpr int withIngredients = 4;
-      wishes.push_back(ItemWish(item->Id, craft.Time * withIngredients, Owns(craft.EntityId)));
+      const int seconds = craft.Time * withIngredients;
+      const auto canGet = [&](const DbResource& ingredient) {
+        return CanPay(ingredient, MostUnits(seconds)) || std::ranges::any_of(products, [&](const Wish& wish) {
+                 return wish.isAtHand && wish.parameters.GetInt("item_id") == ingredient.ItemId;
+               });
+      };
+      if (std::ranges::all_of(craft.Items.value_or(std::vector<DbResource>()), canGet))
+        wishes.push_back(ItemWish(item->Id, seconds, Owns(craft.EntityId)));
     }
   }
 
@@ -137,9 +152,12 @@ class QuestMaker {
   int NeedOf(const Wish& wish) const {
     if (wish.type == "HaveMoney") return SavingsGoal("money", 100 * level_);
     if (wish.type == "CollectGoods") return SavingsGoal("material", 10 * level_);
-    const int most =
-        std::clamp(recipe_.GetInt("minutes", 10) * 60 / std::max(wish.secondsPerUnit, 1), 1, mostUnitsOfTask);
+    const int most = MostUnits(wish.secondsPerUnit);
     return RandomInt((most + 1) / 2, most + 1);
+  }
+
+  int MostUnits(int secondsPerUnit) const {
+    return std::clamp(recipe_.GetInt("minutes", 10) * 60 / std::max(secondsPerUnit, 1), 1, mostUnitsOfTask);
   }
 
   // A round sum, at least a step above what he has.
