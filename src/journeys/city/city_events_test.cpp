@@ -68,6 +68,14 @@ struct Helper : Mayor {
       Taps(step < steps ? "Next" : "Let's play!");
     }
   }
+  void IsLedToTheKites() {
+    Taps("Let's play!");
+    TapsOn();
+    TapsOn();
+    Waits(3);
+    Taps(*CivilianTooltip::Of(TheEvent().QuestManager->GetSlot(0)));
+    ReadsRules(2);
+  }
   void ReadsHint() {
     Sees("Reward 3");
     Looks("hint");
@@ -369,12 +377,7 @@ TEST_CASE_FIXTURE(
 
 TEST_CASE_FIXTURE(Helper, "events: who stands in the kites' workshop is told that their time is up") {
   Joins("kites");
-  Taps("Let's play!");
-  TapsOn();
-  TapsOn();
-  Waits(3);
-  Taps(*CivilianTooltip::Of(TheEvent().QuestManager->GetSlot(0)));
-  ReadsRules(2);
+  IsLedToTheKites();
   PressesBack();
   SeesNoWindow();
   Taps("Workshop");
@@ -397,12 +400,7 @@ TEST_CASE_FIXTURE(Helper,
                 for (const int toy : {pinwheel, kite}) Give(city, toy, 50);
               },
           .promotions = {{"kites"}}});
-  Taps("Let's play!");
-  TapsOn();
-  TapsOn();
-  Waits(3);
-  Taps(*CivilianTooltip::Of(TheEvent().QuestManager->GetSlot(0)));
-  ReadsRules(2);
+  IsLedToTheKites();
   const auto& kites = static_cast<const CraftChainPromotion&>(TheEvent());
   CHECK_FALSE(kites.IsCraftUnlocked(kiteCraft));
   for (int citizen = 0; citizen < 3; ++citizen) {

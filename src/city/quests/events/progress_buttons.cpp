@@ -1,7 +1,6 @@
 #include "city/quests/events/progress_buttons.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/entities/entity_data.h"
 #include "city/config/goods/craft_db.h"
 #include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
