@@ -21,6 +21,7 @@
 #include "merge/quests/quest_controller.h"
 #include "merge/quests/quest_needs.h"
 #include "merge/shop/tabs/shop_item_view.h"
+#include "platform/ui/input/scroll_view.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/board/merge_item_local.h"
 #include "savedata/document/user_data.h"
@@ -29,6 +30,8 @@
 #include "savedata/player/guide_local.h"
 #include "savedata/tables/event_tables.h"
 #include "savedata/tables/items/item_data_utils.h"
+#include "savedata/tables/quest_tables.h"
+#include "savedata/tables/rows/quests.h"
 #include "scene/localized_text.h"
 #include "ui/screens/screen_controller.h"
 
@@ -284,6 +287,25 @@ TEST_CASE_FIXTURE(Player, "story events: nothing waits for who has served no gue
   Looks("over");
   Taps("See");
   Sees("Not this time");
+}
+
+TEST_CASE_FIXTURE(Player,
+                  "story events: all three stand whole in the list of orders, also without an order") {
+  Begins({.level = 11, .ordersUpTo = 1570, .city = FinishCityQuests});
+  const auto seesThree = [&] {
+    Taps(Named("Left/Orders"));
+    Waits(1);
+    const ScrollView& list = *Target(Named("Content/Events")).Candidates().at(0)->Find<ScrollView>();
+    CHECK(list.Content()->Object().Children().size() == 3);
+    CHECK(list.Content()->Height() <= list.Viewport().Height());
+    Looks("three stories");
+  };
+  seesThree();
+  PressesBack();
+  for (const int order : std::vector(TheOrders().GetOpenedIds().begin(), TheOrders().GetOpenedIds().end()))
+    if (QuestData::GetData(order)->Type != "EventOpen") TheSave().Quest->Opened.Remove(order);
+  seesThree();
+  Sees("Nobody is waiting for anything. Enjoy the garden!");
 }
 
 TEST_CASE_FIXTURE(Player,

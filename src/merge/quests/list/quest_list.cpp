@@ -187,7 +187,7 @@ float QuestScrollerViewController::Reload(const std::vector<QuestGroup>& groups)
 }
 
 void QuestPopup::OnStartShow() {
-  constexpr float width = 922, tallestStrip = 620;
+  constexpr float width = 922, tallestStrip = 1040;  // three stories and a pass, with an order below them
   BasePopup::OnStartShow();
   std::vector<QuestGroup> events, orders;
   for (QuestGroup& group : _questManager->GetQuestGroupDatas()) {
