@@ -259,7 +259,7 @@ TEST_CASE_FIXTURE(Shopper, "craft: a full store says why nothing more can be mad
             Add(city, 51), Give(city, 101, 20), Give(city, 102, 20), Give(city, 121, 200);
           }});
   TapsAdded();
-  Sees("No room for more");
+  Sees("Got enough");
   Looks("full store");
   PressesBack();
 }
