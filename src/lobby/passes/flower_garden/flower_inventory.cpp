@@ -53,10 +53,15 @@ void FlowerGardenInventoryButton::In(ItemFacade& dragged) {
 
 void FlowerGardenInventoryButton::Out(ItemFacade&) { _effectInOut->Out(); }
 
+static std::string_view ReasonNotToTake(ItemType type) {
+  if (!DataItem::IsFlowerGardenItem(type)) return "Board_BagNotNow";
+  return DataItem::IsMaxLevel(type) ? "FlowerStore_Full" : "FlowerStore_NotGrown";
+}
+
 bool FlowerGardenInventoryButton::Drop(ItemFacade& dragged) {
   const ItemType type = dragged.Item()->ItemType();
   if (!Takes(dragged) || !_inventoryManager->AddItem(type)) {
-    ShowToast(DataItem::IsMaxLevel(type) ? "FlowerStore_Full" : "FlowerStore_NotGrown");
+    ShowToast(ReasonNotToTake(type));
     return false;
   }
   TheBoard().ItemContentManager->Remove(*dragged.Item()->ItemLocal);
