@@ -303,6 +303,26 @@ TEST_CASE_FIXTURE(Mayor, "map: a house is offered ground beside a road, also whe
   CHECK(TheMap().Grid->HaveRoad(house, place));
 }
 
+TEST_CASE_FIXTURE(Mayor, "map: the first buildings are proposed where there is nothing to clear") {
+  constexpr int kiosk = 31, bakery = 21, dairy = 22, sawmill = 23, ownLand[] = {714, 791};
+  Begins();
+  const auto finder = platform::New<EntityPlaceFinder>(TheMap());
+  for (const int id : {cottageId, kiosk, bakery, dairy, sawmill}) {
+    CAPTURE(id);
+    Picks(id);
+    for (const int land : ownLand) {
+      const Vestra::IntRect cells = Expansions::GetExpansionCells(land);
+      for (int x = cells.xmin; x <= cells.xmax; ++x) {
+        for (int y = cells.ymin; y <= cells.ymax; ++y) {
+          const Vector2i place = finder->Search(InHand(), {x, y});
+          CHECK(TheMap().GetObstaclesUnderBuilding(InHand(), place).empty());
+        }
+      }
+    }
+    Taps(Named("Buttons/Cancel"));
+  }
+}
+
 TEST_CASE_FIXTURE(Mayor, "map: the back key leads back step by step, and asks only in the quiet town") {
   constexpr Vector2i land{126, 102}, kiosk{132, 116};
   const Target question("Do you want to leave the game?");

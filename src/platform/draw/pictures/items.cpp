@@ -244,11 +244,14 @@ Bitmap Sticker(std::string_view glyph, int size, float rim) {
 
 Bitmap Outdoors(const Recipe& recipe, std::string_view glyph, int size) {
   Bitmap sticker = Sticker(glyph, size, 0);
-  if (!recipe.Has("snowy") && !recipe.Has("marble")) return sticker;
-  constexpr float white = .62f;
+  const bool isWhite = recipe.Has("snowy") || recipe.Has("marble");
+  if (!isWhite && !recipe.Has("withered")) return sticker;
+  constexpr float white = .62f, brown = .85f;
   for (Pixel& pixel : sticker.pixels) {
-    const Color color = Lerp(pixel.Plain(), Color::Hex(0xF6FBFF).WithAlpha(pixel.Plain().a), white);
-    pixel = Pixel::Of(color);
+    const Color color = pixel.Plain();
+    const Color snow = Color::Hex(0xF6FBFF).WithAlpha(color.a);
+    const Color dry(color.g * 1.2f, color.g * .78f, color.g * .36f, color.a);  // as light as its green was
+    pixel = Pixel::Of(Lerp(color, isWhite ? snow : dry, isWhite ? white : brown));
   }
   return sticker;
 }

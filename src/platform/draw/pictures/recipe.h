@@ -57,8 +57,8 @@ void PaintChest(DrawList& list, const Color& wood, Vector2 middle, float size);
 
 // A glyph with a white rim, as large as it fits into a square of so many pixels.
 Bitmap Sticker(std::string_view glyph, int size, float rim = 7);
-// The same without a rim, as it stands outdoors: a "snowy" one lies under snow, and a "marble" one is a
-// statue.
+// The same without a rim, as it stands outdoors: a "snowy" one lies under snow, a "marble" one is a statue,
+// and a "withered" one has turned brown.
 Bitmap Outdoors(const Recipe& recipe, std::string_view glyph, int size);
 
 // The flat picture of a map: cells of 96 x 48 units, x to the lower right, y to the lower left, z upwards.
