@@ -126,6 +126,7 @@ void WindowManager::OnBackKey() {
   if (bubble && bubble->ClickOutsideClosesTooltip() && !IsGuided()) return bubble->Close();
   if (IsPopLastByBackButton()) return;
   if (IsAnyWindowInQueueOrOpen()) {
+    if (IsGuided()) return GoBackInLesson();
     const std::vector<OpenedWindowData> open = windowsStack;
     OnBackButton();
     for (const OpenedWindowData& entry : open) entry.Window->TryClose();

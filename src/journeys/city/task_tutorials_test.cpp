@@ -59,8 +59,16 @@ TEST_CASE_FIXTURE(Asker, "tutorials: every task is shown where it is done, until
   }
   IsShownHow(118, 0, "idle factory");
   Taps(Footprint(Owned(21)));
+  WaitsForHole("its product");
+  PressesBack();
+  IsLetGo();
+  CHECK(Ostrel::TheWindows().IsAnyWindowOpen());
+  PressesBack();
+  WaitsUntil("the window is closed", [] { return !Ostrel::TheWindows().IsAnyWindowOpen(); });
+  IsShownHow(118, 0, "idle factory again");
+  Taps(Footprint(Owned(21)));
   Waits(1);
-  TapsIntoHole("its product");
+  TapsIntoHole("its product again");
   IsLetGo();
   PressesBack();
 

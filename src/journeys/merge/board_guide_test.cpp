@@ -102,6 +102,16 @@ TEST_CASE_FIXTURE(Player, "guide: the board tells once that the city's next buil
   CHECK_FALSE(CanSee("Build it now!"));
 }
 
+TEST_CASE_FIXTURE(Player, "guide: who comes back to a lesson in merging sees one hand") {
+  Begins({.save = [](UserData& save) {
+    save.Tutorial->GetStep(TutorialStep::ShowCityBuildingTips).Set(false);
+    Before<TutorialStep::Merge_1_GardenGloves02, huayuan_shoutao_02, huayuan_shoutao_02>(save);
+  }});
+  GoesToBoard(*this);
+  WaitsUntil("a hand merges two items", GuideHandMerge::IsShow);
+  CHECK_FALSE(GuideHandClick::IsShow());
+}
+
 TEST_CASE_FIXTURE(Player, "guide: the hand goes with the news that it points at") {
   Begins({.save = Before<TutorialStep::ShowCityBuildingTips>});
   GoesToBoard(*this);

@@ -119,6 +119,7 @@ void GuideHandClickAnim::OnWake() { Pulse(*_hand); }
 
 void GuideHandMerge::Spawn(const SceneObject& from, const SceneObject& to) {
   Despawn();
+  GuideHandClick::Despawn();  // one hand at a time
   const auto original = Template::Load("Tutorial/GuideHandMerge");
   if (!original) return;
   _instance = Instantiate(*original).Find<GuideHandMerge>();

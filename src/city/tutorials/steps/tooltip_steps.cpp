@@ -169,7 +169,10 @@ void RemoveObstacleStep::OnCamArrived() {
   const Ref<Button> button = tooltip ? tooltip->Object().FindBelow<Button>() : nullptr;
   if (!button) return EndCurrentTutorial();
   UILock->UnlockChild(tooltip->Object());
-  const auto point = [this, button] { CreateHole().SetTo(*button, {.canPass = CanPass}); };
+  constexpr float fromLowerRight = -135;  // between the price and what is cleared
+  const auto point = [this, button] {
+    CreateHole().SetTo(*button, {.side = fromLowerRight, .canPass = CanPass});
+  };
   if (tooltip->Opened()) return point();
   tooltip->OnOpened.Add(this, point);
 }
