@@ -88,7 +88,11 @@ static bool IsAtHome() {
 
 static Task<> PlaceWhenAtHome(std::vector<Ptr<Resource>> awards) {
   co_await Until(&IsAtHome);
-  InTimeTutorialController::PlaceFromWarehouseTutorial(awards);
+  const auto isStored = [](const EntityResource& won) {
+    return OwnCity().CountEntitiesAtWarehouse(won.EntityData->Id) > 0;
+  };
+  if (std::ranges::any_of(Resource::GetEntitiesFrom(awards), isStored))  // else it stands elsewhere already
+    InTimeTutorialController::PlaceFromWarehouseTutorial(awards);
 }
 
 void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<Resource>>& awards) {

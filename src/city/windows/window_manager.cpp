@@ -126,7 +126,10 @@ void WindowManager::OnBackKey() {
   if (bubble && bubble->ClickOutsideClosesTooltip() && !IsGuided()) return bubble->Close();
   if (IsPopLastByBackButton()) return;
   if (IsAnyWindowInQueueOrOpen()) {
-    if (IsGuided()) return GoBackInLesson();
+    if (IsAnyWindowOpen() && IsGuided()) {
+      GoBackInLesson();
+      if (!IsGuided()) return;  // the next press closes the window
+    }
     const std::vector<OpenedWindowData> open = windowsStack;
     OnBackButton();
     for (const OpenedWindowData& entry : open) entry.Window->TryClose();

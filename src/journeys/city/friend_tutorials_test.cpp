@@ -6,6 +6,7 @@
 #include "city/social/friend.h"
 #include "city/social/social_controller.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/pupil.h"
 
@@ -63,6 +64,31 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: who is led to help may go home instead") {
   Taps("Next");
   Waits(1);
   goesHome();
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: the back key ends a lesson in a window and at a friend's") {
+  Begins();
+  TheTutorials().StartHelpFriends();
+  TapsIntoHole("friends button");
+  WaitsForHole("a friend");
+  PressesBack();
+  CHECK_FALSE(IsGuided());
+  CHECK(Ostrel::TheWindows().IsAnyWindowOpen());
+  PressesBack();
+  WaitsUntil("the window is closed", [] { return !Ostrel::TheWindows().IsAnyWindowOpen(); });
+
+  Waits(1);
+  TheTutorials().StartHelpingWill();
+  TapsIntoHole("friends button");
+  TapsIntoHole("neighbour");
+  WaitsUntil("he is there", [] { return Ostrel::TheMap().IsFriend && Ostrel::TheMap().IsLoaded; }, 20);
+  Waits(1);
+  TheTutorials().StartTutorial(New<Ostrel::HelpInFriendTownTutorial>());
+  Sees("Tap this building to help.");
+  WaitsForHole("help");
+  PressesBack();
+  CHECK_FALSE(IsGuided());
+  CHECK(Ostrel::TheMap().IsFriend);
 }
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: in a stranger's town he is led to make friends") {

@@ -31,15 +31,6 @@ Ptr<TutorialStep> FriendsWindowStep(TutorialStepInfo what, bool canPass = true) 
                                    TutorialStepOptions{.canPass = canPass}, 0, what);
 }
 
-// A tap beside what is shown ends the lesson. One on "Home" leads home, too.
-void LeaveLesson() {
-  TheTutorials().EndCurrentTutorial(true);
-  const Ref<SceneObject> home = HudTutorialStep::Find(HudPath::HomeFromFriend);
-  if (!home) return;
-  const Vector3 finger = Canvas::Around(*home)->FromScreen(Input::PointerPosition());
-  if (RectTransform::Of(*home).Contains(finger)) home->Find<Button>()->Click();
-}
-
 Ptr<Entity> NearestBuildingToHelp() {
   const auto needsHelp = [](const Entity& entity) {
     return FriendProfileController::Instance->CanHelpFriendBuilding(*entity.As<BuildingEntity>());
@@ -90,10 +81,7 @@ ShowConnectFB::ShowConnectFB() {
 HelpInFriendTownTutorial::HelpInFriendTownTutorial() {
   using enum AssistDataPosition;
   constexpr Vector2 aboveHome{0, 225};
-  Step(New<TStepToClickBuilding>(
-           &NearestBuildingToHelp,
-           ClickBuildingOptions{
-               .callbackInitHole = {this, [](Hole& hole) { hole.onArrowOutside = {hole, &LeaveLesson}; }}}),
+  Step(New<TStepToClickBuilding>(&NearestBuildingToHelp),
        Bubble("#MOBILE_TUTORIAL_HELP_FRIEND_4", {.PositionType = Bottom,
                                                  .HoleType = HoleType::Hand,
                                                  .Diviation = aboveHome,
@@ -104,6 +92,13 @@ HelpInFriendTownTutorial::HelpInFriendTownTutorial() {
          Bubble("#MOBILE_TUTORIAL_HELP_YOUR_FRIEND_2",
                 {.PositionType = Bottom, .Diviation = aboveHome, .SkipTutorialEnabled = true}));
   }
+}
+
+void HelpInFriendTownTutorial::Skip() {
+  const Ref<SceneObject> home = HudTutorialStep::Find(HudPath::HomeFromFriend);
+  if (!home) return;
+  const Vector3 finger = Canvas::Around(*home)->FromScreen(Input::PointerPosition());
+  if (RectTransform::Of(*home).Contains(finger)) home->Find<Button>()->Click();
 }
 
 ViewRecommendedFriendTown::ViewRecommendedFriendTown() {

@@ -29,6 +29,7 @@ struct ShowConnectFB final : BaseTutorial {
 
 struct HelpInFriendTownTutorial final : BaseTutorial {
   HelpInFriendTownTutorial();
+  void Skip() override;  // by a tap on "Home": it leads home, too
 };
 
 struct ViewRecommendedFriendTown final : BaseTutorial {
