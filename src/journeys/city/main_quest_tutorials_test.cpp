@@ -105,7 +105,9 @@ TEST_CASE_FIXTURE(Beginner, "tutorials: the first task is handed in, and the nex
           .unseenTutorials = {"FIRST_QUEST_COMPLETE", "FIRST_QUEST_START_PRODUCTION"}});
   Taps(Named("QuestButton"));
   Sees("Hand it in!");
-  TapsIntoHole("hand in");
+  WaitsForHole("hand in");
+  PressesBack();  // does not lead out of this one
+  TapsIntoHole("still to hand in");
   Taps(Named("Buttons/Collect"));
   Sees("This button shows the way.");
   TapsIntoHole("show");
