@@ -14,6 +14,23 @@ using namespace platform;
 using namespace Journeys;
 using Ostrel::TheTutorials;
 
+namespace {
+
+struct Visitor : Pupil {
+  void IsLedToHelp() {
+    TheTutorials().StartHelpingWill();
+    TapsIntoHole("friends button");
+    TapsIntoHole("neighbour");
+    WaitsUntil("he is there", [] { return Ostrel::TheMap().IsFriend && Ostrel::TheMap().IsLoaded; }, 20);
+    Waits(1);
+    TheTutorials().StartTutorial(New<Ostrel::HelpInFriendTownTutorial>());
+    Sees("Tap this building to help.");
+    WaitsForHole("help");
+  }
+};
+
+}  // namespace
+
 TEST_CASE_FIXTURE(Pupil, "tutorials: a visitor is led to help, and on to the next friend") {
   Begins({.unseenTutorials = {"HELP_IN_FRIEND_TOWN", "HELPER_GOES_TO_NEXT_HELPFUL_FRIEND",
                               "HELPER_GOES_TO_NEXT_NONHELPFUL_FRIEND"}});
@@ -39,7 +56,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a visitor is led to help, and on to the nex
   WaitsUntil("he is home", [] { return !Ostrel::TheMap().IsFriend; }, 20);
 }
 
-TEST_CASE_FIXTURE(Pupil, "tutorials: who is led to help may go home instead") {
+TEST_CASE_FIXTURE(Visitor, "tutorials: who is led to help may go home instead") {
   const Named home{"LeftBottomPanel/HomeButton"};
   const auto goesHome = [&] {
     TapsAtOnce(home);
@@ -48,25 +65,15 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: who is led to help may go home instead") {
     CHECK_FALSE(IsGuided());
   };
   Begins();
-  const auto visits = [&] {
-    TheTutorials().StartHelpingWill();
-    TapsIntoHole("friends button");
-    TapsIntoHole("neighbour");
-    WaitsUntil("he is there", [] { return Ostrel::TheMap().IsFriend && Ostrel::TheMap().IsLoaded; }, 20);
-    Waits(1);
-    TheTutorials().StartTutorial(New<Ostrel::HelpInFriendTownTutorial>());
-    Sees("Tap this building to help.");
-    WaitsForHole("help");
-  };
-  visits();
+  IsLedToHelp();
   goesHome();
-  visits();
+  IsLedToHelp();
   Taps("Next");
   Waits(1);
   goesHome();
 }
 
-TEST_CASE_FIXTURE(Pupil, "tutorials: the back key ends a lesson in a window and at a friend's") {
+TEST_CASE_FIXTURE(Visitor, "tutorials: the back key ends a lesson in a window and at a friend's") {
   Begins();
   TheTutorials().StartHelpFriends();
   TapsIntoHole("friends button");
@@ -78,14 +85,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the back key ends a lesson in a window and 
   WaitsUntil("the window is closed", [] { return !Ostrel::TheWindows().IsAnyWindowOpen(); });
 
   Waits(1);
-  TheTutorials().StartHelpingWill();
-  TapsIntoHole("friends button");
-  TapsIntoHole("neighbour");
-  WaitsUntil("he is there", [] { return Ostrel::TheMap().IsFriend && Ostrel::TheMap().IsLoaded; }, 20);
-  Waits(1);
-  TheTutorials().StartTutorial(New<Ostrel::HelpInFriendTownTutorial>());
-  Sees("Tap this building to help.");
-  WaitsForHole("help");
+  IsLedToHelp();
   PressesBack();
   CHECK_FALSE(IsGuided());
   CHECK(Ostrel::TheMap().IsFriend);
