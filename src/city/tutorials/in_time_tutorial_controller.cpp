@@ -97,13 +97,14 @@ static Task<> PlaceWhenAtHome(std::vector<Ptr<Resource>> awards) {
 
 void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<Resource>>& awards) {
   if (TheMap().IsExpedition() || IsCompleted(PLACE_FROM_WAREHOUSE)) return;
-  if (Resource::GetEntitiesFrom(awards).empty()) return;
+  const auto buildings = Resource::GetEntitiesFrom(awards);
+  if (buildings.empty()) return;
   if (!IsAtHome()) {
     PlaceWhenAtHome(awards).OwnedBy(TheTutorials().InTimeTutorialController);
     return;
   }
   if (WaitsForTown([=] { PlaceFromWarehouseTutorial(awards); })) return;
-  for (const EntityResource& award : Resource::GetEntitiesFrom(awards)) {
+  for (const EntityResource& award : buildings) {
     TheTutorials().StartTutorial(New<Ostrel::PlaceFromWarehouseTutorial>(award.EntityData->Id), true);
     SetCompleted(PLACE_FROM_WAREHOUSE);
   }
