@@ -30,6 +30,7 @@ class LocalCity final : public platform::Counted {
   platform::JsonObject Player() const { return Section("player"); }
   platform::JsonObject Section(std::string_view name) const { return SectionOf(Profile(), name); }
   platform::JsonArray List(std::string_view name) const { return ListOf(Profile(), name); }
+  int Holds(int itemId) const { return Section("inventory").GetInt(std::to_string(itemId), 0); }
 
   // A signed change of a balance, named as in awards: "money", "cash", "energy", "item" ...
   void Add(std::string_view type, int count, int itemId = 0) const;

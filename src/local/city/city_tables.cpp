@@ -13,6 +13,7 @@
 namespace Vestra {
 
 using namespace platform;
+using ConfigsLib::DbEntity;
 using ConfigsLib::DbResource;
 
 namespace {
@@ -81,6 +82,22 @@ const ConfigsLib::DbItem* CityTables::ItemRow(int id) {
   const auto& items = ShippedTable<ConfigsLib::DbItems>();
   const auto found = std::ranges::find(items, id, &ConfigsLib::DbItem::Id);
   return found == items.end() ? nullptr : &*found;
+}
+
+const DbEntity& CityTables::EntityRow(int id) {
+  static const DbEntity none;
+  static const auto rows = [] {
+    std::map<int, const DbEntity*> byId;
+    const auto add = [&](const std::vector<DbEntity>& table) {
+      for (const DbEntity& row : table) byId[row.Id] = &row;
+    };
+    add(ShippedTable<ConfigsLib::BuildingsDbEntities>());
+    add(ShippedTable<ConfigsLib::DecorDbEntities>());
+    add(ShippedTable<ConfigsLib::MapObjectsDbEntities>());
+    return byId;
+  }();
+  const auto found = rows.find(id);
+  return found == rows.end() ? none : *found->second;
 }
 
 ConfigsLib::DbLevels::DbLevel CityTables::LevelRow(int level) {

@@ -5,8 +5,9 @@
 #include "platform/data/json_object.h"
 
 namespace ConfigsLib {
+struct DbEntity;
 struct DbItem;
-}
+}  // namespace ConfigsLib
 
 namespace Vestra {
 
@@ -19,6 +20,7 @@ platform::JsonArray Drop(const std::vector<ConfigsLib::DbResource>& rows, int bo
 platform::JsonArray Listed(const std::vector<ConfigsLib::DbResource>& rows);  // as if all of it did
 
 const ConfigsLib::DbItem* ItemRow(int id);          // null when there is none
+const ConfigsLib::DbEntity& EntityRow(int id);      // an empty one when there is none
 ConfigsLib::DbLevels::DbLevel LevelRow(int level);  // or the nearest one that there is
 
 struct Production {

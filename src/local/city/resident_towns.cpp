@@ -8,7 +8,7 @@
 #include "city/map/expansions/expansions.h"
 #include "core/collections/sequences.h"
 #include "local/city/city.h"
-#include "local/shipped_table.h"
+#include "local/city/city_tables.h"
 
 namespace Vestra {
 
@@ -20,17 +20,9 @@ namespace {
 constexpr int buildingsPerLevel = 4;
 
 const DbEntity& RowOf(int entityId) {
-  static const auto rows = [] {
-    std::map<int, DbEntity> found;
-    const auto add = [&](const auto& table) {
-      for (const DbEntity& row : table) found[row.Id] = row;
-    };
-    add(ShippedTable<ConfigsLib::BuildingsDbEntities>());
-    add(ShippedTable<ConfigsLib::DecorDbEntities>());
-    add(ShippedTable<ConfigsLib::MapObjectsDbEntities>());
-    return found;
-  }();
-  return rows.at(entityId);
+  const DbEntity& row = CityTables::EntityRow(entityId);
+  if (row.Id != entityId) Raise("A resident's town has the unknown thing {}", entityId);
+  return row;
 }
 
 bool IsWild(const DbEntity& row) { return row.SubType == Ostrel::DecorType::Obstacle; }

@@ -35,7 +35,7 @@ void OfferDailyBonus(LocalCity& city) {
 
 JsonArray FirstMissingChip(LocalCity& city) {
   for (const auto& chip : Ostrel::DailyBonus::CHIPS) {
-    if (city.Section("inventory").GetInt(std::to_string(chip.ItemID), 0) < chip.Count)
+    if (city.Holds(chip.ItemID) < chip.Count)
       return JsonArray::Of(JsonObject{{"type", "item"}, {"itemId", chip.ItemID}, {"count", chip.Count}});
   }
   return {};

@@ -77,7 +77,7 @@ void LetGrowAgain(LocalCity& city, const LocationData& location) {
 
 // What lies under an obstacle is settled before the first blow, so that the player can look and be led there.
 void HideFinds(const JsonObject& entity) {
-  const ConfigsLib::DbEntity& row = Buildings::RowOf(entity.GetNonNullInt("entityId"));
+  const ConfigsLib::DbEntity& row = CityTables::EntityRow(entity.GetNonNullInt("entityId"));
   if (row.DestroyBonus.empty()) return;
   const JsonObject adInfo = SectionOf(entity, "adInfo");
   if (!adInfo.Contains("destroyBonus")) adInfo.Set("destroyBonus", CityTables::Drop(row.DestroyBonus));

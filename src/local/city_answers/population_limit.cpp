@@ -1,7 +1,9 @@
 #include <set>
 
+#include "city/config/configs_lib/entity_tables.h"
 #include "city/config/configs_lib/quest_tables.h"
-#include "local/city_answers/buildings/buildings.h"
+#include "local/city/city.h"
+#include "local/city/city_tables.h"
 #include "local/shipped_table.h"
 
 // The game is told the limit of its population when a session begins, and never counts it anew.
@@ -11,7 +13,7 @@ using namespace platform;
 
 namespace {
 
-int RoomOf(int entityId) { return Buildings::RowOf(entityId).MaxPopulationInc.value_or(0); }
+int RoomOf(int entityId) { return CityTables::EntityRow(entityId).MaxPopulationInc.value_or(0); }
 
 // While an upgrade is being built, the form before it still counts.
 int RoomWhileUnfinished(int entityId) {

@@ -130,7 +130,7 @@ class AskedQuest {
     if (!task.CanSkip.value_or(true)) Raise("Task {} of quest {} must be done", index, id_);
     Progress(index).Set("state", TaskFinished);
     if (withPass || AskedBy(task) != "item") return;
-    const int held = city_.Section("inventory").GetInt(std::to_string(task.ItemId), 0);
+    const int held = city_.Holds(task.ItemId);
     city_.Add("item", -std::min(held, task.Value.value_or(1)), task.ItemId);
   }
 

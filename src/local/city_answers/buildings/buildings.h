@@ -7,9 +7,7 @@
 // What the answers about the things on the map share.
 namespace Vestra::Buildings {
 
-// An empty row for what the tables don't have.
-const ConfigsLib::DbEntity& RowOf(int entityId);
-const ConfigsLib::DbEntity& RowAt(LocalCity& city, int sceneId);
+const ConfigsLib::DbEntity& RowAt(LocalCity& city, int sceneId);  // an empty one where nothing stands
 // Whether nothing stands where this would, whichever way it is turned.
 bool IsFree(LocalCity& city, std::string_view location, int entityId, Vector2i cell);
 

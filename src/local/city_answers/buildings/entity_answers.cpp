@@ -52,7 +52,7 @@ JsonObject SaveEntity(LocalCity& city, const JsonObject& question) {
 }
 
 JsonObject BuyEntity(LocalCity& city, const JsonObject& question) {
-  const DbEntity& row = RowOf(question.GetNonNullInt("entityId"));
+  const DbEntity& row = CityTables::EntityRow(question.GetNonNullInt("entityId"));
   const JsonObject terms = BingoShopTermsOf(city, question);
   if (!terms.Contains("price")) Charge(city, row.PriceResources);
   Charge(city, terms.GetArray("price").value_or(JsonArray()));
@@ -141,7 +141,7 @@ JsonObject UpgradeBuilding(LocalCity& city, const JsonObject& question) {
 
 JsonObject UnlockBuilding(LocalCity& city, const JsonObject& question) {
   const int entityId = question.GetNonNullInt("id");
-  city.Add("cash", -RowOf(entityId).UnlockCost.value_or(0));
+  city.Add("cash", -CityTables::EntityRow(entityId).UnlockCost.value_or(0));
   AddId(city.List("unlocks"), entityId);
   return {};
 }
@@ -159,30 +159,14 @@ const CityAnswers entityAnswers{
 
 }  // namespace
 
-const DbEntity& Buildings::RowOf(int entityId) {
-  static const DbEntity none;
-  static const auto rows = [] {
-    std::map<int, const DbEntity*> byId;
-    const auto add = [&](const std::vector<DbEntity>& table) {
-      for (const DbEntity& row : table) byId[row.Id] = &row;
-    };
-    add(ShippedTable<ConfigsLib::BuildingsDbEntities>());
-    add(ShippedTable<ConfigsLib::DecorDbEntities>());
-    add(ShippedTable<ConfigsLib::MapObjectsDbEntities>());
-    return byId;
-  }();
-  const auto found = rows.find(entityId);
-  return found == rows.end() ? none : *found->second;
-}
-
 const DbEntity& Buildings::RowAt(LocalCity& city, int sceneId) {
   const auto entity = FindIn(city.List("entities"), "sceneId", sceneId);
-  return RowOf(entity ? entity->GetInt("entityId", 0) : 0);
+  return CityTables::EntityRow(entity ? entity->GetInt("entityId", 0) : 0);
 }
 
 bool Buildings::IsFree(LocalCity& city, std::string_view location, int entityId, Vector2i cell) {
   const auto ground = [](int id, Vector2i at) {
-    const int side = std::max({1, RowOf(id).Width, RowOf(id).Height});
+    const int side = std::max({1, CityTables::EntityRow(id).Width, CityTables::EntityRow(id).Height});
     return IntRect::EntityRect({side, side}, at);
   };
   const IntRect wanted = ground(entityId, cell);

@@ -179,7 +179,7 @@ void ListedPromotion::CountAward(int actionId, bool stop) const {
 
 void ListedPromotion::RemoveItems(std::string_view parameter) const {
   for (const JsonValue& id : Parameters().GetArray(parameter).value_or(JsonArray()))
-    city_.Add("item", -city_.Section("inventory").GetInt(std::to_string(id.ToInt()), 0), id.ToInt());
+    city_.Add("item", -city_.Holds(id.ToInt()), id.ToInt());
 }
 
 }  // namespace Vestra

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
+#include "city/config/configs_lib/entity_tables.h"
 #include "city/config/configs_lib/item_tables.h"
-#include "local/city_answers/buildings/buildings.h"
+#include "local/city/city_tables.h"
 #include "local/shipped_table.h"
 #include "platform/object/random.h"
 
@@ -97,14 +98,14 @@ class QuestMaker {
   bool Owns(int entity) const { return FindIn(city_.List("entities"), "entityId", entity).has_value(); }
   // Those that the shop hides come with promotions, and go with them.
   bool CanBuild(int entity) const {
-    const ConfigsLib::DbEntity& row = Buildings::RowOf(entity);
+    const ConfigsLib::DbEntity& row = CityTables::EntityRow(entity);
     return row.Level.value_or(1) <= level_ && row.ShopViewMobile != Ostrel::ShopView::hidden;
   }
 
   void AddProducts(Wishes& wishes) const {
     for (const auto& building : ShippedTable<ConfigsLib::DbProductions>()) {
       if (!building.Productions || !CanBuild(building.Id)) continue;
-      const bool isFactory = Buildings::RowOf(building.Id).BuildingType == Ostrel::BuildingType::Factory;
+      const bool isFactory = CityTables::EntityRow(building.Id).BuildingType == Ostrel::BuildingType::Factory;
       for (const ConfigsLib::DbProduction& production : *building.Productions) {
         if (!isFactory || production.Level > level_) continue;
         const JsonObject parameters{{"entity_id", building.Id}, {"production_id", production.Id}};
@@ -119,8 +120,7 @@ class QuestMaker {
 
   bool CanPay(const DbResource& ingredient, int times) const {
     return ingredient.Type != Ostrel::AwardType::item ||
-           city_.Section("inventory").GetInt(std::to_string(ingredient.ItemId), 0) >=
-               ingredient.Count * times;
+           city_.Holds(ingredient.ItemId) >= ingredient.Count * times;
   }
 
   // Only those whose ingredients he has, or factories that make them: nails, for one, come from afar.

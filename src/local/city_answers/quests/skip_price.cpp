@@ -77,8 +77,7 @@ int LeastPriceOf(const LocalCity& city, const SkippedTask& task) {
   };
   if (task.type == ExerciseType::CollectMoney) return wholePrice(AwardType::money);
   if (task.type == ExerciseType::CollectGoods) return wholePrice(AwardType::material);
-  const int held = TakesItems(task.type) ? city.Section("inventory").GetInt(std::to_string(task.itemId), 0)
-                                         : std::max(task.need - 1, 0);
+  const int held = TakesItems(task.type) ? city.Holds(task.itemId) : std::max(task.need - 1, 0);
   const int missing = std::max(task.need - held, 0);
   return RoundedUp(task.unitCost.value_or(LeastUnitCost(task)) * static_cast<float>(missing));
 }
