@@ -4,6 +4,7 @@
 #include "city/config/ground/locations_db.h"
 #include "city/config/resource.h"
 #include "city/economy/client_vars.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/level.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/hud/panels/def_hud.h"
