@@ -15,6 +15,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_server_controller.h"
 #include "savedata/document/visits_local.h"
+#include "savedata/player/settings_local.h"
 
 namespace Vestra {
 

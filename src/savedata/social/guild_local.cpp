@@ -6,6 +6,8 @@
 
 namespace Vestra {
 
+using namespace platform;
+
 DESCRIBE(GuildLocal) {
   FIELDS(HelpRequestTime, CurrentTutorialIndex, BingoData, ReceivedHelps, SetHelps, GetPackages, WaitingHelps,
          UntoldPacks, UnpaidHelps, UnpaidGuild);

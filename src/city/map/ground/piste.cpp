@@ -6,6 +6,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/ground/vectors_db.h"
 #include "city/map/map_utils.h"
+#include "city/map/sorting_layers.h"
 #include "platform/draw/world/mesh.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/object/described.h"

@@ -26,6 +26,7 @@
 #include "city/tutorials/library/hands.h"
 #include "city/tutorials/steps/flow_steps.h"
 #include "city/tutorials/steps/map_steps.h"
+#include "city/tutorials/steps/ui_steps.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/tutorials/tutorial_library_helper.h"
 #include "city/windows/window_manager.h"
