@@ -37,7 +37,7 @@ AdCounter::AdCounter(ShowAdData::Placement placement)
 void AdCounter::SetAdsInfo(ShowAdData::CurrentAds ads) {
   currentAdsCount = ads.Count;
   if (nextAdTimer->IsActive() || currentAdsCount >= maxAdsCount) return;
-  if (const auto next = ads.NextAdTime(); next && *next > DateTime::Now()) nextAdTimer->Restart(*next);
+  if (const auto next = ads.NextAdTime()) nextAdTimer->Restart(*next);  // it may have come during the loading
 }
 
 bool AdCounter::IsAdsAvailable() const { return currentAdsCount > 0 && TheAds().IsReady(); }

@@ -51,7 +51,7 @@ class TimerManager::Timer final : public platform::Counted {
   void Cancel() { Stop(false); }
   // The duration, and with it the further periods of a looping timer, stays as it was.
   void Restart(platform::DateTime endTime);
-  void Restart(platform::TimeSpan newDuration) { Restart(platform::DateTime::Now() + newDuration); }
+  void Restart(platform::TimeSpan newDuration) { Restart(platform::DateTime::UtcNow() + newDuration); }
   void Pause();
   void Resume();
 

@@ -28,9 +28,10 @@ using Ostrel::TheProfile;
 
 namespace {
 
-// Only the end is asked for: the clock may stand back for a moment.
+// Only the end is asked for: the clock may stand back for a moment. In UTC, which knows neither summer time
+// nor journeys.
 bool IsOn(DateTime start, DateTime end, DateTime now) {
-  return start != DateTime() && end != DateTime() && now <= end;
+  return start != DateTime() && end != DateTime() && now.ToUtc() <= end.ToUtc();
 }
 
 // What is left of the running time is kept.
@@ -100,6 +101,12 @@ void EnergyController::FixedStep(float) {
 
 DateTime EnergyController::NextEnergyChargeTime() const {
   return _userData->LastEnergyChargeTime.Get() + TimeSpan::Minutes(EnergyChargeTime.Get() / SpeedUp());
+}
+
+TimeSpan EnergyController::LeftToBoosterPoint() const {
+  const double perMinute = SpeedUp() / EnergyChargeTime.Get() - 1.0 / DefaultChargeMinute;
+  if (perMinute < 0.001) return TimeSpan::Days(1);
+  return _userData->LastEnergyChargeTime.Get() + TimeSpan::Minutes(1 / perMinute) - DateTime::Now();
 }
 
 // The city recovers by itself, so this clock pays only what the boosters add to that.
@@ -174,13 +181,13 @@ void EnergyController::Sethuoli_wuqiongTime(DateTime start, DateTime end) {
 
 void EnergyController::Addhuoli_wuqiongTime(int minutes) {
   EnergyBuffLocal& times = *_userData->EnergyBuff;
-  const DateTime now = times.Clock.Now();
-  Sethuoli_wuqiongTime(now, Prolonged(times.huoli_wuqiongEnd.Get(), now, minutes));
+  const DateTime now = times.Clock.UtcNow();
+  Sethuoli_wuqiongTime(now, Prolonged(times.huoli_wuqiongEnd.Get().ToUtc(), now, minutes));
 }
 
 TimeSpan EnergyController::GetLefthuoli_wuqiongTime() const {
   EnergyBuffLocal& times = *_userData->EnergyBuff;
-  return EnergyInfinite.Get() ? times.huoli_wuqiongEnd.Get() - times.Clock.Now() : TimeSpan();
+  return EnergyInfinite.Get() ? times.huoli_wuqiongEnd.Get().ToUtc() - times.Clock.UtcNow() : TimeSpan();
 }
 
 bool EnergyController::IsFree() const {

@@ -37,6 +37,7 @@ class EnergyController final : public platform::Implements<platform::IFixedStep>
   }
   platform::DateTime NextEnergyChargeTime() const;
   platform::TimeSpan LeftChargeTime() const { return NextEnergyChargeTime() - platform::DateTime::Now(); }
+  platform::TimeSpan LeftToBoosterPoint() const;  // which comes beside the city's; endless without one
   void CheckEnergy(float speed);
   platform::DateTime SetEnergyBooster();  // gives its end
   bool IsEnergyBooster(std::string_view eventKey, platform::DateTime& finalEndTime) const;

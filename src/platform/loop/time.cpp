@@ -36,6 +36,14 @@ TimeSpan OffsetAt(std::int64_t utcTicks) {
   return TimeSpan(local.tm_gmtoff * TimeSpan::ticksPerSecond);
 }
 
+// Local times of the hour that comes twice, in the night in which summer time ends, are of this kind when the
+// second one is meant.
+constexpr DateKind localLater = static_cast<DateKind>(3);
+constexpr std::int64_t hour = 3600 * TimeSpan::ticksPerSecond;
+bool IsRepeated(std::int64_t utcTicks) {
+  return OffsetAt(utcTicks - hour).Ticks() == OffsetAt(utcTicks).Ticks() + hour;
+}
+
 // Reads exactly so many digits.
 bool TakeNumber(std::string_view& text, std::size_t digits, int& number) {
   if (text.size() < digits) return false;
@@ -76,8 +84,8 @@ DateTime DateTime::FromUnixSeconds(double seconds) {
 double DateTime::ToUnixSeconds() const { return (ToUtc().ticks_ - unixEpochTicks) / 1e7; }
 
 DateTime DateTime::ToLocal() const {
-  if (kind_ == DateKind::Local) return *this;
-  return DateTime(ticks_ + OffsetAt(ticks_).Ticks(), DateKind::Local);
+  if (kind_ == DateKind::Local || kind_ == localLater) return *this;
+  return DateTime(ticks_ + OffsetAt(ticks_).Ticks(), IsRepeated(ticks_) ? localLater : DateKind::Local);
 }
 
 DateTime DateTime::ToUtc() const {
@@ -85,7 +93,9 @@ DateTime DateTime::ToUtc() const {
   // The offset belongs to the moment in UTC, which is not known yet: near a change of the clocks the guess
   // may be an hour off, the second look is not.
   const std::int64_t guess = ticks_ - OffsetAt(ticks_).Ticks();
-  return DateTime(ticks_ - OffsetAt(guess).Ticks(), DateKind::Utc);
+  const std::int64_t utc = ticks_ - OffsetAt(guess).Ticks();
+  if (kind_ == localLater) return DateTime(IsRepeated(utc + hour) ? utc + hour : utc, DateKind::Utc);
+  return DateTime(IsRepeated(utc) ? utc - hour : utc, DateKind::Utc);
 }
 
 int DateTime::Year() const { return static_cast<int>(DateOf(ticks_).year()); }
@@ -134,7 +144,7 @@ void DateTime::Spell(std::string& text) const {
     while (at[-1] == '0') --at;
   }
   if (kind_ == DateKind::Utc) *at++ = 'Z';
-  if (kind_ == DateKind::Local) {
+  if (kind_ == DateKind::Local || kind_ == localLater) {
     const int minutes = static_cast<int>((*this - ToUtc()).TotalMinutes());
     add(minutes < 0 ? '-' : '+', std::abs(minutes) / 60);
     add(':', std::abs(minutes) % 60);

@@ -52,7 +52,8 @@ void EnergyChargeTimeText::OnInjected() {
 }
 
 void EnergyChargeTimeText::OnUpdate() {
-  const int left = std::max(0, static_cast<int>(TheProfile().Energy->Timer->TimeLeft().TotalSeconds()));
+  const TimeSpan next = std::min(TheProfile().Energy->Timer->TimeLeft(), energy_->LeftToBoosterPoint());
+  const int left = std::max(0, static_cast<int>(next.TotalSeconds()));
   Object().Find<Text>()->SetText(Format("{}:{:02}", left / 60 % 60, left % 60));
 }
 
