@@ -23,8 +23,9 @@ namespace {
 
 DateTime ServerNow() { return TheTime().ServerNowUtc(); }
 
+// The player's own: his bonus comes with it.
 bool IsSameDay(DateTime opened, DateTime now) {
-  return now.Day() == opened.Day() && now.Month() == opened.Month();
+  return now.ToLocal().Day() == opened.ToLocal().Day() && now.ToLocal().Month() == opened.ToLocal().Month();
 }
 
 // Hours count as a clock shows them.
@@ -54,7 +55,12 @@ void HideApplicationController::Init() {
 }
 
 void HideApplicationController::OnPause(bool paused) {
-  if (!paused && openTime && !IsFresh(*openTime, ServerNow())) LoadAnew();
+  const DateTime now = ServerNow();
+  if (paused) {
+    left_ = now;
+  } else if (openTime && !(IsSameDay(*openTime, now) && IsFresh(left_, now))) {
+    LoadAnew();
+  }
 }
 
 // The mouse moves before it presses anything, so no touch is lost.

@@ -30,6 +30,7 @@ class HideApplicationController final : public platform::Component {
 
   std::optional<platform::DateTime> openTime;  // of the server, in UTC
   double lastSign_ = 0;
+  platform::DateTime left_;  // the same, when he last put the game away
 };
 
 }  // namespace Vestra

@@ -125,7 +125,7 @@ TEST_CASE_FIXTURE(Fumbler, "clock: it is put right in the midst of play, and no 
   LetsPass(TimeSpan::Hours(-2));
   Drags(At({2, 0}), At({3, 0}));
   Waits(5);
-  Minimises(TimeSpan::Minutes(30));
+  Minimises(TimeSpan::Hours(3));
   Waits(12);
   ClosesAllWindows(*this);
   GoesToBoard(*this);

@@ -198,7 +198,7 @@ TEST_CASE_FIXTURE(TitledGame, "title: after hours the whole game begins anew ins
   ComeBackAfter(TimeSpan::Minutes(118));  // 11:58
   Run(3);
   CHECK(first);
-  ComeBackAfter(TimeSpan::Minutes(2));
+  ComeBackAfter(TimeSpan::Hours(3));
   CHECK(StartController::Instance->IsUnloading());
   REQUIRE(RunUntil([&] { return !first; }));
   REQUIRE(Arrives());

@@ -23,9 +23,7 @@ TimeSkipRewardAdController::TimeSkipRewardAdController()
   TimeUtil::IntervalDay().Subscribe(this, &TimeSkipRewardAdController::CheckDay);
 }
 
-void TimeSkipRewardAdController::CheckDay() {
-  if (!userData_->TimeSkipRewardAdLocal->IsOfToday()) userData_->TimeSkipRewardAdLocal->Reset();
-}
+void TimeSkipRewardAdController::CheckDay() { userData_->TimeSkipRewardAdLocal->BeginDay(); }
 
 bool TimeSkipRewardAdController::IsPossible(int totalJewel, double progressTime, double totalTime,
                                             bool ignoreWatchDelay) const {

@@ -13,7 +13,7 @@ DESCRIBE(TimeSkipRewardAdLocal) {
   FIELD(BubbleDayOfYear).Named("4");
   FIELD(BubbleLastWatchTime).Named("5");
   FIELD(BubbleWatchCnt).Named("6");
-  AFTER_READING(OnDeserialized);
+  AFTER_READING(BeginDay);
 }
 
 namespace {
@@ -40,10 +40,8 @@ TimeSkipRewardAdLocal::TimeSkipRewardAdLocal() {
 void TimeSkipRewardAdLocal::Reset() { StartDay(DayOfYear, LastWatchTime, WatchCnt); }
 void TimeSkipRewardAdLocal::BubbleReset() { StartDay(BubbleDayOfYear, BubbleLastWatchTime, BubbleWatchCnt); }
 
-bool TimeSkipRewardAdLocal::IsOfToday() const { return IsToday(DayOfYear.Get(), LastWatchTime.Get()); }
-
-void TimeSkipRewardAdLocal::OnDeserialized() {
-  if (!IsOfToday()) Reset();
+void TimeSkipRewardAdLocal::BeginDay() {
+  if (!IsToday(DayOfYear.Get(), LastWatchTime.Get())) Reset();
   if (!IsToday(BubbleDayOfYear.Get(), BubbleLastWatchTime.Get())) BubbleReset();
 }
 

@@ -21,10 +21,7 @@ class TimeSkipRewardAdLocal final : public platform::Counted {
 
   void Reset();
   void BubbleReset();
-  bool IsOfToday() const;  // else Reset is due
-
- private:
-  void OnDeserialized();
+  void BeginDay();  // when it is a new one; also after reading
 };
 
 }  // namespace Vestra

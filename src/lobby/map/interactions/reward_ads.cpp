@@ -1,6 +1,7 @@
 #include "lobby/map/interactions/reward_ads.h"
 
 #include "core/collections/sequences.h"
+#include "core/time/time_util.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/dialogues/text_view.h"
 #include "lobby/map/map_controller.h"
@@ -124,6 +125,14 @@ Task<> RewardAdsSchedule::Init_InteractionAsync() {
 Task<> RewardAdsSchedule::StartCheckInteraction() {
   co_await Seconds(1.4f);
   co_await DialogueController::WaitUntilFinished();
+  BeginDay();
+  TimeUtil::IntervalDay().Subscribe(this, [this] { BeginDay(); });
+  MapObjInteraction::Receive(MapObjType::RewardAds).Subscribe(this, [this](const MapObjInteraction& ended) {
+    UpdateRewardInteraction(ended.data).OwnedBy(this);
+  });
+}
+
+void RewardAdsSchedule::BeginDay() {
   ShopLocal& shop = *TheSave().Shop;
   shop.SetEndTime(ShopInteractionObj::AdsKey,
                   AppUtils::NoFurtherAhead(shop.GetEndTime(ShopInteractionObj::AdsKey)));
@@ -132,9 +141,6 @@ Task<> RewardAdsSchedule::StartCheckInteraction() {
     shop.SetPurchaseCount(ShopInteractionObj::AdsKey, 0);
   }
   UpdateRewardInteraction();
-  MapObjInteraction::Receive(MapObjType::RewardAds).Subscribe(this, [this](const MapObjInteraction& ended) {
-    UpdateRewardInteraction(ended.data).OwnedBy(this);
-  });
 }
 
 int RewardAdsSchedule::LeftToday() const {
@@ -142,7 +148,7 @@ int RewardAdsSchedule::LeftToday() const {
 }
 
 void RewardAdsSchedule::UpdateRewardInteraction() {
-  const int most = std::min(appearableMaxCount, LeftToday());
+  const int most = std::min(appearableMaxCount - Shown(), LeftToday());
   if (most < 1) return;
   const Areas quest = GetCurrentQuestAreas();
   for (int appearableCount = AppUtils::RandomRange(1, most + 1); appearableCount > 0; --appearableCount)

@@ -50,6 +50,7 @@ class RewardAdsSchedule final : public platform::Counted {
 
  private:
   platform::Task<> StartCheckInteraction();
+  void BeginDay();
   void UpdateRewardInteraction();
   platform::Task<> UpdateRewardInteraction(std::string map);
   void AddItem(const Areas& quest);
