@@ -15,6 +15,8 @@
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/kinds/discount_promotions.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/windows/widgets/map_award_element.h"
 #include "telemetry/analytics/events/currency_events.h"
 
@@ -113,9 +115,12 @@ CurrencyManager::Payment CurrencyManager::TryToBuyExpansion(int expansionId, Ptr
     ReportSpending(*price, expansionId, JewelSpent::BuyExpansion, CoinSpent::BuyExpansion);
   };
   const auto result = New<Vestra::RequestResult<PayResult>>();
+  PayData data{confirmType, PaymentPurpose::Expansion};
+  // Its price may be that of a sale, which can end while he buys the diamonds.
+  const auto sale = ThePromotions().GetActivePromotion<ExpansionSalePromotion>();
+  if (sale && price->Type == AwardType::cash) data.CancelObservable = sale->StatusChangedObservable().Signal();
   TryToUseResources({price},
-                    WhenPaid(unlock, Paid(this, [result](PayResult paid) { result->OnResult(paid); })),
-                    {confirmType, PaymentPurpose::Expansion});
+                    WhenPaid(unlock, Paid(this, [result](PayResult paid) { result->OnResult(paid); })), data);
   return result;
 }
 

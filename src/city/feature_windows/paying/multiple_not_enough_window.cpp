@@ -16,7 +16,6 @@
 #include "city/offer_windows/bank/bank_items.h"
 #include "city/offer_windows/bank/bank_sale_windows.h"
 #include "city/offer_windows/bank/bank_window.h"
-#include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/quests/consumers_manager.h"
@@ -134,7 +133,8 @@ void NotEnoughExchangeItem::BuyPackage(Ptr<Package> pack) {
   const auto onPaid = [pack](PayResult paid) {
     if (paid != PayResult::Success) return;
     CityServer().BuyResourcePack(NameOf(pack->AwardType), pack->Id);
-    AwardController::Instance->GiveAwards({New<Resource>(pack->AwardType, pack->FinalPack())});
+    // At once: what he lacked them for goes on only when they are there before the window closes.
+    TheProfile().AddResources({New<Resource>(pack->AwardType, pack->FinalPack())});
     ExchageItem::Report(*pack);
     TheWindows().CloseAllWindows();
   };

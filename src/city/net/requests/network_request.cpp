@@ -139,8 +139,9 @@ void NetworkRequest::GetBingoTable(bool speedUp, const JsonObject& table, Answer
   DoAction(Bingo::GiveCard, {{"speed_up", speedUp}, {"card", table}}, callback);
 }
 
-void NetworkRequest::GetBingoQuest(int quest_id, bool speed_up, Answered callback) {
-  DoAction(Bingo::GiveQuest, {{"quest_id", quest_id}, {"speed_up", speed_up}}, callback);
+void NetworkRequest::GetBingoQuest(int quest_id, std::optional<int> speedUpCost, Answered callback) {
+  DoAction(Bingo::GiveQuest,
+           With({{"quest_id", quest_id}, {"speed_up", speedUpCost.has_value()}}, "cash", speedUpCost), callback);
 }
 
 void NetworkRequest::BingoCollectExcercise(int quest_id, int exercise_id, int collect, int total,
@@ -162,7 +163,7 @@ void NetworkRequest::BingoQuestComplete(int id, Answered callback) {
 }
 
 void NetworkRequest::CompleteBingo(Answered callback) { DoAction(Bingo::CompleteCard, {}, callback); }
-void NetworkRequest::BingoDropTableTimer() { DoAction(Bingo::SpeedUpCard, {}); }
+void NetworkRequest::BingoDropTableTimer(int cost) { DoAction(Bingo::SpeedUpCard, {{"cash", cost}}); }
 
 void NetworkRequest::SaveNeedItems(const std::vector<Ptr<ItemResource>>& items) {
   const JsonObject counts;

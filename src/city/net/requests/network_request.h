@@ -42,12 +42,12 @@ class NetworkRequest final : public platform::Counted {
 
   void GetBingo(Answered callback);
   void GetBingoTable(bool speedUp, const platform::JsonObject& table, Answered callback);
-  void GetBingoQuest(int quest_id, bool speed_up, Answered callback);  // the number of its place on the card
+  void GetBingoQuest(int quest_id, std::optional<int> speedUpCost, Answered callback);  // the number of its place on the card
   void BingoCollectExcercise(int quest_id, int exercise_id, int collect, int total, Answered callback = {});
   void BingoQuestSkip(int questId, int skipCost, std::optional<int> boosterId, Answered callback);
   void BingoQuestComplete(int id, Answered callback);
   void CompleteBingo(Answered callback);
-  void BingoDropTableTimer();
+  void BingoDropTableTimer(int cost);
   void SaveNeedItems(const std::vector<platform::Ptr<ItemResource>>& items);
 
   // --- Friends

@@ -8,6 +8,7 @@
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotion.h"
+#include "city/promotions/promotions_controller.h"
 #include "savedata/tables/shop/data_shop.h"
 #include "telemetry/analytics/events/purchase_events.h"
 #include "telemetry/city/analytics.h"
@@ -48,10 +49,18 @@ Task<> InAppBuy::Buy() {
   Vestra::AnalyticsController::LogEvent_PURCHASE_OFFER(std::string_view(std::to_string(PromoId)));
 }
 
+// The promotion may end while he is asked, or while he buys the diamonds for it.
+static PayData UntilItEnds(int promotionId) {
+  const auto seller = ThePromotions().GetPromotion<Promotion>(promotionId);
+  if (!seller) return {};
+  return {.CancelObservable = seller->StatusChangedObservable().Filter(
+              [seller = Ref(seller)](Nothing) { return seller->HasEnded(); })};
+}
+
 Task<> SuperbacksBuy::Buy() {
   state.Set(BuyState::Buying);
   const Resources price{New<Resource>(AwardType::cash, OfferValue)};
-  if (co_await *TheCurrencies().TryToUseResources(price) != PayResult::Success) {
+  if (co_await *TheCurrencies().TryToUseResources(price, UntilItEnds(promotionId)) != PayResult::Success) {
     state.Set(BuyState::None);
     co_return;
   }

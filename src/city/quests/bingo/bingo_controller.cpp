@@ -217,10 +217,12 @@ void BingoController::WaitForCard(DateTime end) {
 void BingoController::SpeedUpGetTable() {
   if (!Timer || !Timer->IsActive()) Raise("BingoController: SpeedUpGetTable: no card is waited for");
   const int cost = SpeedUpCost(*Timer);
-  FollowSkip(*this, PayInBingo(New<Resource>(AwardType::cash, cost), Timer->TimerObservable())
+  // A fair that begins or ends has the card's wait made anew.
+  const SignalStream cancel = Merge(OnMainStatusChangedObservable().Signal(), Timer->TimerObservable());
+  FollowSkip(*this, PayInBingo(New<Resource>(AwardType::cash, cost), cancel)
                         .Also([wait = Timer, cost](PayResult result) {
                           if (result != PayResult::Success) return;
-                          CityServer().BingoDropTableTimer();
+                          CityServer().BingoDropTableTimer(cost);
                           wait->Stop(true);
                           Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
                               cost, "", JewelSpent::BingoQuestGetTableSpeedUp);
@@ -230,10 +232,10 @@ void BingoController::SpeedUpGetTable() {
 // --- The quests
 
 void BingoController::FillFreeSlots() {
-  for (const int slot : SlotsController->FreeSlotIndexes()) TryActivateNextQuest(slot, false);
+  for (const int slot : SlotsController->FreeSlotIndexes()) TryActivateNextQuest(slot);
 }
 
-void BingoController::TryActivateNextQuest(int slotIndex, bool speedUp) {
+void BingoController::TryActivateNextQuest(int slotIndex, std::optional<int> speedUpCost) {
   Expect(Status::Playing, "TryActivateNextQuest");
   const auto begin = [this, slotIndex](const JsonObject& answer) {
     if (mainBingoStatus != Status::Playing) return;
@@ -244,7 +246,7 @@ void BingoController::TryActivateNextQuest(int slotIndex, bool speedUp) {
     quest->StartTracking();
     UpdateNeeds();
   };
-  CityServer().GetBingoQuest(slotIndex, speedUp, {this, begin});
+  CityServer().GetBingoQuest(slotIndex, speedUpCost, {this, begin});
 }
 
 void BingoController::Place(Ptr<BingoQuest> quest, int slotIndex) {
@@ -289,7 +291,7 @@ void BingoController::OnDropped(BingoQuest& quest, bool manually) {
 
 void BingoController::SetTimeout(int slotId, DateTime end) {
   const auto timer = TheProfile().TimerManager->MakeTimer(end);
-  timer->OnTimer.Add(this, [this, slotId] { TryActivateNextQuest(slotId, false); });
+  timer->OnTimer.Add(this, [this, slotId] { TryActivateNextQuest(slotId); });
   SlotsController->SetTimer(timer, slotId);
 }
 
@@ -303,7 +305,7 @@ void BingoController::SpeedUpGetQuest(int id, Vestra::Callback<PayResult> callba
       Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(cost, std::to_string(id),
                                                                 JewelSpent::BingoQuestCooldownSpeedUp);
       SlotsController->StopTimer(id);
-      TryActivateNextQuest(id, true);
+      TryActivateNextQuest(id, cost);
     }
     callback(result);
   };

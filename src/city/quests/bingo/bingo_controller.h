@@ -59,7 +59,7 @@ class BingoController final : public platform::Counted, public IConsumer {
   void TakeReward();
   void SpeedUpGetTable();
   void SpeedUpGetQuest(int id, Vestra::Callback<PayResult> callback = {});
-  void TryActivateNextQuest(int slotIndex, bool speedUp);
+  void TryActivateNextQuest(int slotIndex, std::optional<int> speedUpCost = {});
   void CheatComplete();
 
   platform::Event<>& OnNeedsUpdated() override { return onNeedsUpdated_; }

@@ -168,6 +168,10 @@ void RemoveObstacleStep::OnCamArrived() {
   const Ref<ActionTooltip> tooltip = EntityBeh->TooltipHelper->ActiveTooltip;
   const Ref<Button> button = tooltip ? tooltip->Object().FindBelow<Button>() : nullptr;
   if (!button) return EndCurrentTutorial();
+  // What he lacks is offered only when the lesson is over.
+  button->OnClick.Add(this, [this] {
+    if (!IsLeft()) Finish();
+  });
   UILock->UnlockChild(tooltip->Object());
   constexpr float fromLowerRight = -135;  // between the price and what is cleared
   const auto point = [this, button] {

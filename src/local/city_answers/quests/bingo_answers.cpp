@@ -43,11 +43,12 @@ std::optional<std::int64_t> WaitOfSlot(LocalCity& city, int slot) {
   return last.EndedAt() + BingoSetting(last.WasDropped() ? "DELETE_QUEST_TIMEOUT" : "FINISH_QUEST_TIMEOUT");
 }
 
-void ChargeForNotWaiting(LocalCity& city, std::int64_t until) {
-  if (until <= ServerSeconds()) return;
+// The player saw his price a moment ago, when there was more to wait.
+void ChargeForNotWaiting(LocalCity& city, std::int64_t until, const JsonObject& question) {
   const auto left = TimeSpan::Seconds(static_cast<double>(until - ServerSeconds()));
-  city.Add("cash",
-           -ShippedHandler<Ostrel::SpeedUpCostDB>()->GetSpeedUpCost(left, Ostrel::SpeedUpCostType::bingo));
+  const int least =
+      ShippedHandler<Ostrel::SpeedUpCostDB>()->GetSpeedUpCost(left, Ostrel::SpeedUpCostType::bingo);
+  city.Add("cash", -std::max(question.GetInt("cash", 0), least));
 }
 
 JsonObject GetBingo(LocalCity& city, const JsonObject&) {
@@ -106,8 +107,8 @@ JsonObject CompleteCard(LocalCity& city, const JsonObject&) {
   return city.Give(DrawCardAwards());
 }
 
-JsonObject SpeedUpCard(LocalCity& city, const JsonObject&) {
-  ChargeForNotWaiting(city, city.Section("bingo").GetLong("nextCard", 0));
+JsonObject SpeedUpCard(LocalCity& city, const JsonObject& question) {
+  ChargeForNotWaiting(city, city.Section("bingo").GetLong("nextCard", 0), question);
   city.Section("bingo").Remove("nextCard");
   return {};
 }
@@ -118,7 +119,7 @@ JsonObject GiveBingoQuest(LocalCity& city, const JsonObject& question) {
   const int slot = question.GetNonNullInt("quest_id");
   if (slot >= bingoSlots) Raise("The bingo has no slot {}", slot);
   MarksOfCard(city);
-  if (question.GetBool("speed_up", false)) ChargeForNotWaiting(city, WaitOfSlot(city, slot).value_or(0));
+  if (question.GetBool("speed_up", false)) ChargeForNotWaiting(city, WaitOfSlot(city, slot).value_or(0), question);
   const JsonObject quest = BingoQuests(city).Give(slot, BingoRules()["quest"].AsObject());
   quest.Set("category", NameOf(BingoLetters[RandomInt(0, static_cast<int>(std::size(BingoLetters)))]));
   return {{"quest", quest}};

@@ -64,7 +64,7 @@ void KeptQuest::Skip(int index, int cash, std::optional<int> booster) const {
     PayWithPass(city_, *booster);
     return SectionOf(task, "state").Set("name", "Finished");
   }
-  city_.Add("cash", -PriceToSkip(cash, LeastPriceOf(city_, AskedFor(task))));
+  city_.Add("cash", -PriceToSkip(cash, LeastPriceOfAll(city_, LeastPriceOf(city_, AskedFor(task)))));
   HandIn(task);
 }
 

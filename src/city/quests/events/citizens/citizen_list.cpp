@@ -154,16 +154,28 @@ void CitizenExercisePromotionWindow::InitExercises() {
   SetShown(*completeButton, cash == 0 && !NeedUseExercises().empty());
 }
 
-// The panel stays as it is until the quest has ended: the player may still refuse to pay.
-void CitizenExercisePromotionWindow::Skip(std::optional<int> boosterId) {
+// One price for all that is missing. What he has ready goes with it only once he has paid.
+void CitizenExercisePromotionWindow::Skip(std::optional<int>) {
   const Exercises skipped = NeedSkipExercises();
-  const Ptr<Resource> price = boosterId ? Ptr<Resource>(New<ItemResource>(*boosterId, 1))
-                                        : New<Resource>(AwardType::cash, GetSkipCost(skipped));
-  if (price->Count() < 1 || !TheCurrencies().HaveResource(*price, true)) return;
-  for (const Ptr<Exercise>& task : skipped)
-    FollowSkip(*data.Promotion,
-               task->ObserveSkip(boosterId).Until(data.Promotion->StatusChangedObservable()));
-  OnCompelteClick();
+  const int cash = GetSkipCost(skipped);
+  if (cash < 1) return;
+  std::vector<SignalStream> changes{data.Promotion->StatusChangedObservable().Signal()};
+  std::vector<int> prices;
+  for (const Ptr<Exercise>& task : skipped) {
+    changes.push_back(Merge(task->ChangedObservable(), task->CanRemoveObservable()).Signal());
+    prices.push_back(task->SkipCost().value());
+  }
+  const auto skip = [panel = Ref(*this), skipped, prices](PayResult result) {
+    if (result != PayResult::Success) return;
+    for (std::size_t i = 0; i < skipped.size(); ++i) {
+      skipped[i]->ProcessSkip({});
+      skipped[i]->OnSkip({prices[i], {}});
+      skipped[i]->CheatFinish();
+    }
+    if (panel) panel->OnCompelteClick();
+  };
+  FollowSkip(*data.Promotion,
+             PayForSkip(New<Resource>(AwardType::cash, cash)).Until(Merge(changes)).Also(skip));
 }
 
 void CitizenExercisePromotionWindow::OnCompelteClick() {
