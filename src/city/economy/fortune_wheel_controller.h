@@ -47,6 +47,7 @@ class FortuneWheelController final : public platform::Counted {
   // --- Films
   bool IsReadyToShowAd() const { return ads_->IsAdsAvailable(); }
   int CurrentAdsCount() const { return ads_->Count(); }
+  bool IsNextAdOnItsWay() const { return ads_->nextAdTimer->IsActive(); }
   platform::DateTime NextAdTime() const { return ads_->nextAdTimer->EndTime(); }
   void ShowAd();
   void RequestAdAward();                                      // without a film

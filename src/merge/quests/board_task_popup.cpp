@@ -93,6 +93,7 @@ void BoardTaskItemInfo::OnClickView() {
 // The card may show another order by the time that the film is over.
 void BoardTaskItemInfo::ShowAd() {
   Ostrel::ShowAdManager& ads = Ostrel::TheAds();
+  if (ads.IsBusy()) return;
   if (!ads.IsReady()) return ShowToast("UNABLE_TO_WATCH");
   // Only a film that was seen to its end is told at once; any other just ends.
   const auto isSeen = [](ShowResult result) { return result == ShowResult::Finished; };

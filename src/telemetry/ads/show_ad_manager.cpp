@@ -37,6 +37,8 @@ void ShowAdManager::Init() {
 // Who waits for an advertisement goes with the game.
 void ShowAdManager::Dispose() {
   Untie();
+  running_.reset();
+  isAwardDue_ = false;
   stock_->Clear();
 }
 
@@ -74,11 +76,16 @@ void ShowAdManager::RequestAdAward(AdPlacementType placementType, std::string tr
 }
 
 Task<> ShowAdManager::RequestAdAward(Show show) {
+  isAwardDue_ = true;
   co_await Seconds(secondsBeforeAward);
   const auto& network = NetworkController::Instance;
   if (!network) co_return;
   network->SendRequest(NetworkRequests::ShowAdRequest(
-      {this, [this](const ShowAdResponse& response) { Tell(ShowResult::Finished, response); }},
+      {this,
+       [this](const ShowAdResponse& response) {
+         isAwardDue_ = false;
+         Tell(ShowResult::Finished, response);
+       }},
       show.placement, show.transactionId));
 }
 

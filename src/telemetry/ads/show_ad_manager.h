@@ -18,6 +18,8 @@ class ShowAdManager final : public platform::Counted {
   void Update() { stock_->Update(); }
   void Dispose();
   bool IsReady() const { return stock_->IsReady(); }
+  // Everybody hears every result, so the next one begins when the last one has paid.
+  bool IsBusy() const { return running_ || isAwardDue_; }
 
   // Waits a while for one that is ready. The result comes through the events.
   void ShowAd(AdPlacementType placementType);
@@ -45,6 +47,7 @@ class ShowAdManager final : public platform::Counted {
   platform::Ptr<Vestra::RewardedAdStock> stock_;
   platform::Event<> anyResult_;
   std::optional<Show> running_;
+  bool isAwardDue_ = false;
 };
 
 ShowAdManager& TheAds();

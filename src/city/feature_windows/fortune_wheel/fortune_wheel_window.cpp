@@ -111,9 +111,10 @@ void FortuneWheelWindow::RefreshShowAdData() {
   const bool isOffered = TheFortuneWheel().CurrentAdsCount() > 0;
   SetShown(*AdButton, isOffered);
   AdButton->SetInteractable(true);
-  AdWaitPanel->SetActive(!isOffered);
+  const bool isAwaited = !isOffered && TheFortuneWheel().IsNextAdOnItsWay();
+  AdWaitPanel->SetActive(isAwaited);
   ResetTimer();
-  if (isOffered) return;
+  if (!isAwaited) return;
   Timer = TheProfile().TimerManager->MakeTimer(TheFortuneWheel().NextAdTime());
   Timer->OnTimer.Add(this, [this] {
     if (!isBlocked) RefreshWheelData();

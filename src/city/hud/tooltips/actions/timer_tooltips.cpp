@@ -32,6 +32,7 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
+#include "telemetry/ads/show_ad_manager.h"
 
 namespace Ostrel {
 
@@ -159,7 +160,7 @@ void SpeedUpTooltip::SpeedUp() {
 
 void SpeedUpTooltip::OnAdClick() {
   AdAccelerateController& ads = *TheProfile().AdAccelerateController;
-  if (!Opened() || !ads.IsAdsAvailable()) return;
+  if (!Opened() || !ads.IsAdsAvailable() || TheAds().IsBusy()) return;
   SpeedUpButton->SetInteractable(false);
   AdButton->SetInteractable(false);
   // A film that was watched counts, also when the tooltip has gone meanwhile.
