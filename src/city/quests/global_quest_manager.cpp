@@ -96,6 +96,14 @@ void GlobalQuestManager::Init() {
   }
   for (const auto& [id, failed] : main.FailedQuests) list(id);
   for (const int id : main.QuestHolders()) list(id);
+  // The game may have ended before he could build what the quest is for, perhaps in another place.
+  for (const int id : main.FinishedQuests) {
+    const Ptr<QuestDescription> row = GetQuestDescription(id);
+    const Ptr<BuildingEntity> building = row && !IsHidden(id) ? BuildingWaitingFor(*row) : nullptr;
+    if (!building || !main.IsQuestActive(QuestManager::GetQuestholderId(building->Id()))) continue;
+    quests.push_back(MakeInfo(id));
+    quests.back()->IsPending = true;
+  }
 
   Load();
   SaveOrder();
@@ -332,8 +340,7 @@ void GlobalQuestManager::OnQuestFinished(int id) {
 
 void GlobalQuestManager::OnStartBuildNextStep(BuildingEntity& building, int previousStep) {
   const std::optional<int> quest = QuestOfStep(building, previousStep);
-  if (quest && building.IsBuildStepCooldownEnabled(previousStep) && IsQuestPending(*quest))
-    RemoveQuest(*quest);
+  if (quest && IsQuestPending(*quest)) RemoveQuest(*quest);
 }
 
 // --- What outlasts the session

@@ -12,6 +12,7 @@
 #include "city/map/map_controller.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/loading/loader_manager.h"
 #include "city/windows/map_freeze.h"
 #include "city/windows/merge_buttons.h"
 #include "city/windows/tooltips/tooltip_panel.h"
@@ -136,7 +137,8 @@ void WindowManager::OnBackKey() {
     return;
   }
   if (Vestra::MoreButton::CloseOpen()) return;
-  if (IsAnyScreenTransition() || IsCityLoading()) return;
+  // On the way to another place, too: a second journey would begin while the first one ends.
+  if (IsAnyScreenTransition() || IsCityLoading() || TheLoader().CurrentLoader) return;
   if (IsGuided()) return GoBackInLesson();
   if (!GoBackInCity()) AskWhetherToLeave();
 }

@@ -223,12 +223,12 @@ TEST_CASE_FIXTURE(Mayor, "town: two markets keep their distance, and the map sho
   Begins({.level = 12, .coins = 5000, .city = [](const JsonObject& city) { Add(city, market); }});
   LookAt(addedCell);
   TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(market));
-  Sees("Too close to another of its kind");
   Waits(1);
-  Looks("too close");
-  Drags(Footprint(InHand()), Cell(addedCell + Vestra::Vector2i(0, -6)), 1);
-  SeesNo("Too close to another of its kind");
+  SeesNo("Too close to another of its kind");  // a good place is proposed
   Looks("far enough");
+  Drags(Footprint(InHand()), Cell(addedCell + Vestra::Vector2i(0, -3)), 1);
+  Sees("Too close to another of its kind");
+  Looks("too close");
 }
 
 TEST_CASE_FIXTURE(Mayor, "landmarks: the bridge says from when on it can be built") {

@@ -82,10 +82,10 @@ TEST_CASE_FIXTURE(Asker, "tutorials: every task is shown where it is done, until
   Task(406, 0).GetHelpButtonAction()();
   Waits(1);
   Looks("zoom out");
-  TurnsWheel(Vector2{270, 480}, -8);
+  TurnsWheel(Vector2{270, 480}, 8);
   Waits(1);
   Looks("zoom in");
-  TurnsWheel(Vector2{270, 480}, 16);
+  TurnsWheel(Vector2{270, 480}, -16);
   IsLetGo();
   Task(406, 1).GetHelpButtonAction()();
   TapsIntoHole("settings button");

@@ -1,11 +1,18 @@
 #include "platform/scenes/triggers.h"
 
+#include "platform/object/described.h"
+
 namespace platform {
 
 namespace {
 
-// Stands for an object that is watched as a whole.
-class Watched final : public Component {};
+// Stands for an object that is watched as a whole. It is described since the object may be copied.
+class Watched final : public Component {
+ public:
+  static void Describe(Description<Watched>);
+};
+
+DESCRIBE(Watched) { BASE(Component); }
 
 SignalStream Moments(Ref<Component> component, Event<> ComponentTriggers::* moment) {
   return SignalStream::Make([component, moment](Receiver<Nothing>& to) {

@@ -283,9 +283,16 @@ std::string_view Localization::GetDot() { return HasFullWidthMarks() ? "。" : "
 
 const ReadOnlyRxProperty<Language>& Localization::CurrentLanguage() { return All().CurrentLanguage; }
 
+// English stands in for a language without texts, and must keep to its own rules then: "1 day".
+static Language SpokenDeviceLanguage() {
+  const Language language = GetDeviceLanguage();
+  const bool hasTexts = std::ranges::count(Terms::Languages(), GetMergeLanguage(language)) > 0;
+  return hasTexts ? language : Localization::DefaultLanguage;
+}
+
 Language Localization::GetUserLanguage() {
   const auto language =
-      static_cast<Language>(Preferences().GetInt(SAVE_LANG_KEY, static_cast<int>(GetDeviceLanguage())));
+      static_cast<Language>(Preferences().GetInt(SAVE_LANG_KEY, static_cast<int>(SpokenDeviceLanguage())));
   return IsCanSwitchToLanguage(language) && !NameOf(language).empty() ? language : DefaultLanguage;
 }
 

@@ -7,7 +7,7 @@
 #include "city/config/goods/items_db.h"
 #include "city/economy/inventory.h"
 #include "city/economy/population.h"
-#include "city/entities/buildings/building_entity.h"
+#include "city/entities/buildings/simple_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
@@ -163,6 +163,7 @@ void EntityController::UpgradeEntity(int sceneId) {
   const Ptr<LocationData>& shown = TheMap().CurrentLocation;
   if (!upgraded.Stored() && shown && upgraded.Location == shown->Id)
     TheMap().EntityPlaceManager->PlaceEntity(upgraded);
+  if (auto* const house = upgraded.As<SimpleEntity>()) house->UpdateBonus();
   BeginConstruction(upgraded);
   TheProfile().Population->Recount();
 }

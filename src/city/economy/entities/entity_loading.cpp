@@ -74,9 +74,16 @@ EntityController::EntityController(const JsonObject& profile, bool isFriend) : i
   ReadStates(profile, "craft", [&](int id, const JsonValue& queue) { SetCraft(id, queue.AsArray()); });
 }
 
+// What the player knows already goes on by itself: begun anew, a fire there would go out.
 void EntityController::AddLocation(const JsonObject& profile) {
   const JsonArray objects;
-  for (const auto& [key, object] : MembersOf(profile, "entities")) objects.Add(object);
+  for (const auto& [key, object] : MembersOf(profile, "entities")) {
+    if (!Entities.HasEntityWithSceneId(JsonValue(key).ToInt())) {
+      objects.Add(object);
+      continue;
+    }
+    for (const char* states : {"notReadyBuildings", "readyBuildings"}) MembersOf(profile, states).Remove(key);
+  }
   AddEntities(objects);
   SetBuildings(profile);
 }

@@ -43,15 +43,24 @@ void DisasterContainer::StartPreActivation() {
 
 void DisasterContainer::Activate() {
   if (timerWait) std::exchange(timerWait, nullptr)->Cancel();
-  if (IsActive() || activationsToday >= data->DayLimit) return;
+  if (IsActive()) return;
+  if (activationsToday >= data->DayLimit) {
+    timerWait = TheProfile().TimerManager->MakeTimer(DateTime::Now().Date().AddDays(1));
+    timerWait->OnTimer.Add(this, [this] {
+      activationsToday = 0;
+      status = DisasterStatus::wait;
+      StartPreActivation();
+    });
+    return;
+  }
   std::vector<BuildingEntity*> candidates;
   for (const auto& entity : OwnCity().EntitiesOnCurLoc()) {
     auto* const building = entity->As<BuildingEntity>();
     if (building && CanCatchFire(*building)) candidates.push_back(building);
   }
-  if (candidates.empty()) {
+  if (candidates.empty()) {  // he is on an expedition, say
     status = DisasterStatus::wait;
-    return;
+    return StartPreActivation();
   }
   SetBuildingBurning(
       *candidates[static_cast<std::size_t>(RandomInt(0, static_cast<int>(candidates.size())))]);

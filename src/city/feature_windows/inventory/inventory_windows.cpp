@@ -19,6 +19,7 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
+#include "platform/ui/input/double_click.h"
 
 namespace Ostrel {
 
@@ -122,6 +123,8 @@ void InventoryItem::Use() {
   const Ref<BaseWindow> window = Object().FindAbove<BaseWindow>();
   const Vector3 position = Button->Object().Position();
   UseInventoryItem(used->Id);
+  // Another item moves up to its place, and the next quick tap is not meant for that.
+  if (!TheInventory().HaveItems(used->Id, 1)) DoubleClick::CountsOnce();
   for (const Ptr<Resource>& bonus : used->Bonus.value_or(Resources())) {
     if (bonus->Type == AwardType::energy) PictureCanvasMessage::CreateResourseMsg(*bonus, true, position);
     TheProfile().AddResource(*bonus);

@@ -1,5 +1,7 @@
 #include "city/feature_windows/inventory/use_item.h"
 
+#include <algorithm>
+
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/languages/localization.h"
@@ -10,6 +12,7 @@
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/production_entities.h"
 #include "city/entities/buildings/simple_entity.h"
+#include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/map/map.h"
 #include "city/net/network_controller.h"
@@ -92,12 +95,29 @@ JsonArray BurningBuildings() {
   return burning;
 }
 
+// A map counts it for the houses that it shows. The others stand where he may not have been since the start.
+int RentBonusOf(const SimpleEntity& house) {
+  if (!TheMap().IsFriend && house.Location == TheMap().CurrentLocation->Id) return house.TotalBonus();
+  const Vestra::IntRect own = house.IsometricData->Footprint();
+  int sum = 0;
+  for (const Ptr<Entity>& other : OwnCity().Entities) {
+    const auto& decor = other->Data->DecorData;
+    if (!decor || !decor->BonusData || other->Stored() || other->Location != house.Location) continue;
+    const Vestra::IntRect its = other->IsometricData->Footprint();
+    const int distance = std::max(
+        {its.xmin - own.xmax, own.xmin - its.xmax, its.ymin - own.ymax, own.ymin - its.ymax, 1});
+    if (distance <= decor->BonusData->Radius) sum += decor->BonusData->Percent;
+  }
+  return std::min(sum, SimpleEntity::MAX_PERCENT_BONUS);
+}
+
 // Only the game knows what decorations add to the rent.
 JsonObject RentBonuses() {
   const JsonObject bonuses;
   for (const Ptr<Entity>& one : OwnCity().Entities) {
     const auto* house = one->As<SimpleEntity>();
-    if (house && house->TotalBonus() > 0) bonuses.Set(std::to_string(one->SceneId), house->TotalBonus());
+    if (!house || !house->CanGetBonusFromDecor()) continue;
+    if (const int bonus = RentBonusOf(*house); bonus > 0) bonuses.Set(std::to_string(one->SceneId), bonus);
   }
   return bonuses;
 }

@@ -139,7 +139,7 @@ void Grid::ApplyActionToAllNeighboursOf(Entity& entity, Vector2i position,
 // A road that comes or goes switches the buildings along it on or off.
 void Grid::CheckRoadToEntitiesClose(const Entity& entity) const {
   if (!IsDecorOfType(entity, DecorType::Road)) return;
-  for (const Ptr<Entity>& neighbour : CheckNearestBuildings(entity)) {
+  for (const Ptr<Entity>& neighbour : Occupants(GetBoundsInRad(entity, 1))) {
     if (neighbour->Data->MapData.NeedRoad) neighbour->SetEnabled(HaveRoad(*neighbour));
   }
 }
@@ -147,7 +147,7 @@ void Grid::CheckRoadToEntitiesClose(const Entity& entity) const {
 // --- Rules
 
 bool Grid::CanBePlacedHere(const Entity& entity, Vector2i position) const {
-  if (!CheckForbiddenZone(entity)) return false;
+  if (!CheckForbiddenZone(entity, position)) return false;
   if (TheDataBase().MapDB->CheckSpecialPositions(entity.Id(), position, entity.Location)) {
     return !GetEntity(position);
   }
@@ -192,14 +192,18 @@ bool Grid::CheckPathMap(const Entity& entity, Vector2i position) const {
   });
 }
 
-bool Grid::CheckForbiddenZone(const Entity& entity) const {
+bool Grid::CheckForbiddenZone(const Entity& entity, Vector2i position) const {
   const bool hasZone = entity.Data->Type == EntityType::Building && entity.Data->MapData.ForbiddenZoneRadius;
-  return !hasZone || CheckForbiddenZoneEntities(entity).empty();
+  return !hasZone || CheckForbiddenZoneEntities(entity, position).empty();
 }
 
 Grid::Entities Grid::CheckForbiddenZoneEntities(const Entity& entity) const {
+  return CheckForbiddenZoneEntities(entity, entity.IsometricData->Position());
+}
+
+Grid::Entities Grid::CheckForbiddenZoneEntities(const Entity& entity, Vector2i position) const {
   const EntityMapData& rules = entity.Data->MapData;
-  Entities near = Occupants(GetBoundsInRad(entity, rules.ForbiddenZoneRadius.value_or(0)));
+  Entities near = Occupants(GetBoundsInRad(entity, position, rules.ForbiddenZoneRadius.value_or(0)));
   std::erase_if(near, [&](const Ptr<Entity>& other) {
     const bool sharesZone =
         rules.ForbiddenZoneId && other->Data->MapData.ForbiddenZoneId == rules.ForbiddenZoneId;

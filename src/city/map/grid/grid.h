@@ -74,7 +74,8 @@ class Grid final : public platform::Counted {
   Entities Occupants(const Vestra::IntRect& arrayCells) const;
   bool IsTaken(Vector2i arrayCell, const Entity& by) const;
   bool CheckPath(const Entity& entity, Vector2i position) const;
-  bool CheckForbiddenZone(const Entity& entity) const;
+  bool CheckForbiddenZone(const Entity& entity, Vector2i position) const;
+  Entities CheckForbiddenZoneEntities(const Entity& entity, Vector2i position) const;
   bool Joins(const Entity& entity, const Vestra::IntRect& arrayCells) const;
   void CheckRoadToEntitiesClose(const Entity& entity) const;
   void ApplyActionToAllNeighboursOf(Entity& entity, Vector2i position, void (Entity::*action)(Entity&)) const;

@@ -335,15 +335,16 @@ void EntityPlaceManager::ItemFinished(Entity& entity) {
   const int itemId = std::exchange(FromItemId, std::nullopt).value();
   TheInventory().AddItem(itemId, -1);
   if (auto* building = entity.As<BuildingEntity>()) building->InitBuilding();
+  auto* decor = entity.As<DecorEntity>();
+  if (decor && decor->Data->DecorData->Type == DecorType::Hogvard) {
+    // Its time goes out with it: without one it would have withered at the next start.
+    const DateTime end = Vestra::LocalTimeAfter(ConstantsDB::DecorLifetime);
+    TheClientVars().SaveVar(DecorEntity::DieTimeVar(entity.SceneId),
+                            Vestra::TheTime().ClientTimeToServerTimestampSec(end));
+    decor->SetDieTime(end);
+  }
   CityServer().UseItem(itemId, entity.OnMap());
   entity.SetStored(false);
-
-  auto* decor = entity.As<DecorEntity>();
-  if (!decor || decor->Data->DecorData->Type != DecorType::Hogvard) return;
-  const DateTime end = Vestra::LocalTimeAfter(ConstantsDB::DecorLifetime);
-  TheClientVars().SaveVar(DecorEntity::DieTimeVar(entity.SceneId),
-                          Vestra::TheTime().ClientTimeToServerTimestampSec(end));
-  decor->SetDieTime(end);
 }
 
 // --- Into the warehouse

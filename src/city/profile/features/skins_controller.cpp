@@ -154,7 +154,9 @@ void SkinsController::SetSkinViewed(const Entity& building) {
     NetworkController::Instance->SendRequest(NetworkRequests::RemoveFlagNewRequest(skin->Id()));
   }
   for (const Ref<Entity>& marked : haveNewSkinsEntityIdToEntities[kind]) {
-    if (marked) marked->HaveNewSkinOffer = false;
+    if (!marked) continue;
+    marked->HaveNewSkinOffer = false;
+    if (marked->EntityBehaviour) TooltipController::Instance->RefreshTooltip(*marked->EntityBehaviour);
   }
   haveNewSkinsEntityIdToEntities.erase(kind);
   TooltipController::Instance->SkinsTooltipController->Clear(kind);

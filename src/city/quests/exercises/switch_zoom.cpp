@@ -15,13 +15,15 @@ void SwitchZoom::StopTracking() {
 }
 
 void SwitchZoom::OnGestureStart() {
-  if (std::exchange(startZoom, TheCamera().GetCurrentZoom())) return;
+  if (startZoom) return;
+  startZoom = TheCamera().GetCurrentZoom();
   Listen(MapInput().OnZoomFinish, [this] { CheckCompletion(); });
   Listen(TheCamera().OnZoomChanged, [this](float zoom) { OnZoomChanged(zoom); });
 }
 
 void SwitchZoom::OnZoomChanged(float zoom) {
-  const float towardsGoal = zoomIn ? *startZoom - zoom : zoom - *startZoom;
+  const float towardsGoal = zoomIn ? zoom - *startZoom : *startZoom - zoom;  // a smaller one is closer
+  if (towardsGoal < 0) startZoom = zoom;
   if (!zoomOut && towardsGoal >= ZOOM_COEF) {
     (zoomIn ? zoomOut : zoomIn) = true;
     startZoom = zoom;

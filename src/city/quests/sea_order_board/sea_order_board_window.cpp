@@ -5,6 +5,7 @@
 #include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"
 #include "city/hud/widgets/need_resource_widget.h"
+#include "city/economy/level.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/sea_order_board/sea_order_views.h"
 #include "city/tutorials/hole.h"
@@ -59,6 +60,8 @@ void SeaOrderBoardWindow::Init(const Ptr<SeaOrderBoardController>& controller) {
   SetList();
   SetCounters();
   SetMarks();
+  // An order may pay the level that brings the next ship.
+  TheProfile().Level->OnLevelChanged.Add(this, &SeaOrderBoardWindow::SetList);
 }
 
 void SeaOrderBoardWindow::UpdateCaptain() {

@@ -114,7 +114,10 @@ void NewsItem::OnClickAction() {
 void NewsItem::StartTutorial(const std::string& name) {
   if (name == "ActivateHideWallsModeTutorial") return;
   if (name != "ShowStickerbookTutorial") Raise("Unsupported tutorial {}", name);
-  const auto button = [] { return OwnHud() ? Ref(OwnHud()->StickerbookButton->Object()) : nullptr; };
+  const auto button = [] {
+    const auto* hud = dynamic_cast<HudBehaviour*>(UIController::Instance->Hud().Get());  // also abroad
+    return hud ? Ref(hud->StickerbookButton->Object()) : nullptr;
+  };
   TheTutorials().StartTutorial(New<ButtonHudClickTutorial>(button, -45));
 }
 

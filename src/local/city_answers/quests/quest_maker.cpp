@@ -90,8 +90,10 @@ class QuestMaker {
       AddCrafts(wishes);
     }
     const JsonArray types = recipe_.GetArray("tasks").value_or(JsonArray::Of("CollectItems"));
-    std::erase_if(wishes,
-                  [&](const Wish& wish) { return std::ranges::count(types, JsonValue(wish.type)) == 0; });
+    const int time = recipe_.GetInt("seconds", INT_MAX);
+    std::erase_if(wishes, [&](const Wish& wish) {
+      return wish.secondsPerUnit > time || std::ranges::count(types, JsonValue(wish.type)) == 0;
+    });
     return wishes;
   }
 
