@@ -51,7 +51,7 @@ struct DailyGuest : Novice {
   bool FindsOpen(std::string_view popup) {
     for (int quiet = 0; quiet < 5; ++quiet) {
       ClosesAllWindows(*this);
-      if (DialogueController::IsProgress()) HearsItOut(*this), quiet = 0;
+      if (DialogueController::IsProgress()) Taps("Skip"), quiet = 0;
       if (UIViewController::CheckView(popup)) return true;
       if (!UIViewController::Instance->IsEmpty()) PressesBack(), quiet = 0;
       Waits(1);

@@ -248,12 +248,12 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled
 
   const int diamonds = TheSave().GetJewel(), week = Botanical().GetPassIndex();
   Restarts(TimeSpan::Days(7));
-  Botanical().AddPassEXP(500);
+  Botanical().AddPassEXP(12);  // for the new one, which waits
   CHECK(Botanical().GetPassEXP().Get() == 55);
   Taps("Collect all");
   Sees("You hold the golden ticket");
   Taps("Collect all");
-  Sees("0 / 15");  // twice he has not come far, so this pass is easier
+  Sees("12 / 15");  // twice he has not come far, so this pass is easier
   CHECK(TheSave().GetJewel() == diamonds + 10);
   CHECK(TheSave().PeriodicalEventLocal->LatestPlayingPassIndex == week + 1);
   CHECK(Botanical().IsVipPurchasable("PeriodicalPass_Inventory_1"));

@@ -279,7 +279,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: one basket of three, an offer that asks before 
 
   Opens("LastChancePack_0");
   Taps(Named("Panel/Close"));
-  Taps("Back to the game");
+  Taps("Go back");
   Waits(1);
   Looks("once");
   Taps(Named("Panel/Close"));

@@ -4,11 +4,14 @@
 #include <map>
 
 #include "core/collections/sequences.h"
+#include "lobby/passes/season/season_pass_quest_controller.h"
+#include "lobby/passes/season/season_pass_step_controller.h"
 #include "lobby/story_events/event_quest_controllers.h"
 #include "merge/board/flower_garden/garden_quests.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/quests/merge_quest_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
@@ -70,7 +73,11 @@ ItemMergeHintController::Items ItemMergeHintController::FindHintItems() const {
 
 bool ItemMergeHintController::IsQuestItem(ItemType type) const {
   const MergeBoardIdent board = MergeBoardController::Current();
-  if (board == MergeBoardIdent::Main) return quests_->IsQuestItem(type);
+  if (board == MergeBoardIdent::Main)
+    return quests_->IsQuestItem(type) || MergeQuestController::Instance->IsQuestItem(type);
+  if (board == MergeBoardIdent::Season)
+    return SeasonPassQuestController::Instance->IsQuestItem(type) ||
+           SeasonPassStepController::Instance->IsNeedItem(type);
   if (board == MergeBoardIdent::LemonTree) return customers_->IsQuestItem(type);
   if (EnumAssistant::IsEventBoard(board)) return story_->IsQuestItem(type);
   return board == MergeBoardIdent::FlowerGarden && factories_->IsQuestItem(type);

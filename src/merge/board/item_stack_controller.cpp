@@ -7,7 +7,9 @@
 #include "merge/board/item_merge_hint_controller.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/guide/guide_controller.h"
 #include "platform/stream/broker.h"
+#include "savedata/events/quest_local.h"
 #include "platform/stream/timing.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
@@ -54,14 +56,18 @@ void ItemStackController::SoltNoEnough() {
   const MergeBoardIdent board = MergeBoardController::Current();
   const bool isMain = board == MergeBoardIdent::Main;
   if (!isMain && board != MergeBoardIdent::LemonTree) return sayNoRoom();
-  if (!(isMain ? userData_->Shop->CheckBoardExpand() : userData_->Shop->CheckEventBoardExpand())) {
+  const bool isLarge = isMain ? userData_->Shop->CheckBoardExpand() : userData_->Shop->CheckEventBoardExpand();
+  const bool isRowOffered = Ostrel::BankWindow::IsOpenToPlayer() &&
+                            (!isMain || userData_->Level.Get() >= Define::BoardExpandShowLevel);
+  if (!isLarge && isRowOffered) {
     Ostrel::BankWindow::OpenWindowOnTop(Ostrel::BankType::Material, false, true,
                                         isMain ? ShopFrom::Lobby : ShopFrom::MissionGameEvent,
                                         isMain ? DataShop::LimitedTimeSpecial : DataShop::EventSale_Lemon);
     Publish(GuideHand{true, GuideHandType::Shop_ExpandBoard, -1});
     return Publish(GuideHand{false, GuideHandType::MainPlate_InventroyButton, 0});
   }
-  if (!isMain) return sayNoRoom();
+  const bool hasBag = isMain && userData_->Quest->Completed.Contains(GuideController::QuestIdInventory);
+  if (!hasBag) return sayNoRoom();
   const bool hasPlace = bag_->PossiblePush(), bagHelps = hasPlace || bag_->PossibleExpand();
   Publish(GuideHand{bagHelps, GuideHandType::MainPlate_InventroyButton, hasPlace ? 1 : 0});
   if (!bagHelps && hints_->ItemHint().Size() <= 1) sayNoRoom();

@@ -11,6 +11,7 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/items/item_facade.h"
 #include "merge/city_link.h"
+#include "merge/economy/energy_controller.h"
 #include "merge/guide/chest_guide_steps.h"
 #include "merge/guide/flower_guide_steps.h"
 #include "merge/guide/guide_steps.h"
@@ -202,6 +203,9 @@ void GuideController::PointAtGenerator() const {
   const Item best = std::ranges::min(generators, {}, [](const Item& item) {
     return std::pair(static_cast<bool>(item->ActiveProgress()), item->Index());
   });
+  const EnergyController& energy = *EnergyController::Instance;
+  const bool hasEnergy = energy.Energy() > 0 || energy.GetLeftFreeTime() > TimeSpan();
+  if (best->ActiveProgress() || !hasEnergy) return;  // a tap would only offer him to pay
   GuideHandClick::Spawn(best->Facade()->Object(), {.id = "NoOperation"});
 }
 

@@ -50,6 +50,8 @@ class PeriodicalEventLocal final : public platform::Counted {
 
   Record<PeriodicalEventPassLocal> GetPass(int index, platform::DateTime endTime);  // it is played now
   Record<PeriodicalEventPassLocal> GetPassInitialize();                             // the one played last
+  // For a pass that begins before the gifts of the last one are taken.
+  void EarnAhead(int index, int exp) { FindOrAddPass(index)->Exp.Set(FindOrAddPass(index)->Exp.Get() + exp); }
   void Clear();
   // Begins it. If he left it only because his clock was wrong for a while, he goes on where he stood.
   void GoOnTo(const std::string& eventKey);

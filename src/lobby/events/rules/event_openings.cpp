@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/story_waits.h"
@@ -115,7 +117,11 @@ void LobbyEventController::TryOpenShopPackage(const PurchaseLobbyObjectMsg& purc
 void LobbyEventController::TryOpenShopPackage(const BaseShopData& package, bool isImmediate) {
   ShopLocal& shop = *_userData->Shop;
   if (!IsLobbyEventShopOpened(package) || shop.GetEndTime(package.Key) != DateTime()) return;
-  shop.SetEndTime(package.Key, AppUtils::GetGameTime() + TimeSpan::Hours(package.ChangeToTargetEndTime));
+  const auto event = GetEventData(package.LobbyEventShopOpenedEventKey);
+  if (!event || AppUtils::GetGameTime() > event->GetShopEndDate()) return;
+  shop.SetEndTime(package.Key,
+                  std::min(AppUtils::GetGameTime() + TimeSpan::Hours(package.ChangeToTargetEndTime),
+                           event->GetShopEndDate()));  // its points serve nobody afterwards
   if (package.Has(SaleType::MultiplePack)) OfferPackage(package.Key, isImmediate).OwnedBy(_disposable);
 }
 

@@ -71,14 +71,15 @@ void LobbyEventController::SetEventShopGroups() {
   }
 }
 
-// Who comes late gets only the groups that still have all of their days.
+// Who comes late gets only the groups that still have all of their days, but always the first: else there
+// would be nothing to spend his points on.
 void LobbyEventController::ScheduleGroups(const Row& event) {
   DateTime open = std::max(AppUtils::GetFlooredGameTime_Day(), event.GetShopStartDate());
   for (const std::string& group : GroupOrderOf(event.Key, _userData->Level.Get())) {
     const auto header = GetShopGroupData(event.Key, group);
     if (!header) continue;
     const DateTime end = open.AddDays(header->GroupMinOpenDays);
-    if (end > event.GetShopEndDate()) return;
+    if (end > event.GetShopEndDate() && GetFirstGroupKey(event.Key)) return;
     Saved().SetShopProgresses(event.Key, Record(New<LobbyEventShopGroup>(group, open, end)));
     open = end;
   }

@@ -158,16 +158,23 @@ void ChangeObjectController::PayFlowers() {
   const ItemType flower = FlowerOf(*_currentData, shownLook_);
   const int count = _currentData->NeedItemCounts.at(shownLook_);
   if (!ItemDataUtils::RemoveTotalUsableItems(flower, count)) return;
-  const Vector3 place = _changeablePressInteractionObj->Object().Position();
-  LobbyEventController::Instance->AddCurrentFlowerEventPoint(
-      EventPointsOf(flower), count, flower, _currentIndex,
-      CameraController::Instance->WorldToScreenPoint(place), EventPointEarnedCategory::FlowerPlanting);
+  const Vector3 place = CameraController::Instance->WorldToScreenPoint(
+      _changeablePressInteractionObj->Object().Position());
+  LobbyEventController::Instance->AddCurrentFlowerEventPoint(EventPointsOf(flower), count, flower,
+                                                             _currentIndex, place,
+                                                             EventPointEarnedCategory::FlowerPlanting);
+  PeriodicalEventController::Instance->AddPassEXP(LeavesOf(flower) * count, place);
   ReportPlanting(NameOf(flower), count);
 }
 
 int ChangeObjectController::EventPointsOf(ItemType flower) {
   const auto row = DataItem::GetData(flower);
   return row ? std::max(row->LobbyEventPoint, 0) : 0;
+}
+
+int ChangeObjectController::LeavesOf(ItemType flower) {
+  const auto row = DataItem::GetData(flower);
+  return row ? std::max(row->PeriodicalEventPoint, 0) : 0;
 }
 
 void ChangeObjectController::ReportPlanting(std::string_view item, int count) const {

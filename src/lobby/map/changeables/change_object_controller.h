@@ -50,6 +50,7 @@ class ChangeObjectController final : public platform::Counted {
   int GetChangeableCount(const platform::Ref<const ChangeablePressInteractionObj>& obj) const;
   int GetChangeableCount(ChangeableType dataType) const;  // of the looks on offer
   static int EventPointsOf(ItemType flower);
+  static int LeavesOf(ItemType flower);  // for the botanical pass
   bool OffersFlower(const Row& row, std::size_t look) const;
   bool OffersDecoration(const Row& row, std::size_t look) const;
 

@@ -120,8 +120,7 @@ int ChangeObjectItemView::GetPoint() const {
 }
 
 int ChangeObjectItemView::GetPeriodicalEventPoint() const {
-  const auto row = DataItem::GetData(_dataChangeObject.ItemType);
-  return row ? std::max(row->PeriodicalEventPoint, 0) * _dataChangeObject.NeedCount : 0;
+  return ChangeObjectController::LeavesOf(_dataChangeObject.ItemType) * _dataChangeObject.NeedCount;
 }
 
 void ChangeObjectItemView::OnClicked() {

@@ -66,9 +66,14 @@ Stream<int> Periodical::GetObservableCurrentPassStep() const {
   return GetPassEXP().Values().Map(stepNow).OnlyChanges();
 }
 
-// Until the pass before is settled, its record is the one at hand: it must not grow any more.
+// Until the pass before is settled, its record is the one at hand: it must not grow any more. What he earns
+// meanwhile waits in that of the new pass.
 void Periodical::AddPassEXP(int exp) {
-  if (!isPassEnabled_.Get() || IsPlayedPassOver()) return;
+  if (!isPassEnabled_.Get()) return;
+  if (IsPlayedPassOver()) {
+    if (GetEventLocalData().EventKey.Get() == seasonData->Key) GetEventLocalData().EarnAhead(passIndex_, exp);
+    return;
+  }
   const int before = Track().reachedStep;
   SetLocalPassDataExp(exp);
   if (Track().reachedStep > before) AnalyticsController::LogAppEvent_PeriodicalEventPassStep(GetEventKey());
