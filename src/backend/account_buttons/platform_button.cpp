@@ -178,11 +178,12 @@ Task<bool> PlatformButton::HijackLink(PlatformLogin login) const {
 void PlatformButton::TryLogout() {
   const auto request = UIViewController::ShowView<RequestPopup>("Request");
   if (!request) return;
-  request->DialogForget("Popup_desc_logout_try", "Popup_btn_logout", "Popup_btn_logout", "Text_Cancel",
-                        {this, [this] {
-                           const ScopeLockIndicator busy = _indicator->ScopeLock();
-                           TheLogins().LogoutAll();
-                         }});
+  // It asks before the settings come back, which tell then that he has signed out.
+  request->DialogForgetNo("Popup_desc_logout_try", "Popup_btn_logout", "Popup_btn_logout", "Text_Cancel",
+                          {this, [this] {
+                             const ScopeLockIndicator busy = _indicator->ScopeLock();
+                             TheLogins().LogoutAll();
+                           }});
 }
 
 void PlatformButton::FailedLogin() const { ShowMessage("Popup_desc_loginerr", "Popup_title_loginerr"); }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "platform/stream/broker.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/social/guild_local.h"
+#include "ui/game_messages.h"
 
 namespace Vestra {
 
@@ -21,11 +23,16 @@ struct Helps final : Singleton<Helps> {
     if (const auto save = UserData::Instance) save->Guild->WaitingHelps = list;
     count.Set(static_cast<int>(list.size()));
   }
+  void Load() {
+    if (const auto save = UserData::Instance) list = save->Guild->WaitingHelps;
+    HaveChanged();
+  }
 
  protected:
   void OnMade() override {
-    if (const auto save = UserData::Instance) list = save->Guild->WaitingHelps;
-    HaveChanged();
+    Load();
+    // His game may go on from another device's save.
+    Receive<UserDataInitialized>().Subscribe(this, [this] { Load(); });
     // Nobody takes the helps of another player. At the start he may not be known yet.
     UidController::UserIdUpdate::Receive().Subscribe(this, [this] {
       const std::string before = std::exchange(player, UidController::Instance->Id);

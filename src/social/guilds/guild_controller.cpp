@@ -267,6 +267,7 @@ void GuildController::PayForGuild() {
 
 Task<> GuildController::ReqGuildJoin(std::string guildID) {
   if (!co_await NakamaGuildApi::Instance->JoinGuildAsync(guildID)) co_return;
+  _userData->Guild->UnpaidGuild.clear();  // nobody joins who has founded one
   GuildIdController::Instance->SetId(guildID);
   JoinToGuild(guildID);
   LogEvent_GUILD_JOIN(Guild());

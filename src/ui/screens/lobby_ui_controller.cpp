@@ -113,7 +113,7 @@ Task<> LobbyUIController::WaitUntilShow() {
 void LobbyUIController::AddLobbyHUDButton(const Ref<LobbyHUDButton>& button) {
   if (!button) return;
   if (std::ranges::find(_lobbyButtons, button) == _lobbyButtons.end()) _lobbyButtons.push_back(button);
-  if (!uiStack.empty()) Slide(*button, 0);
+  if (IsAway()) Slide(*button, 0);
 }
 
 void LobbyUIController::RemoveLobbyHUDButton(const Ref<LobbyHUDButton>& button) {

@@ -192,8 +192,9 @@ void GameSoundController::Follow(const PopupMusic& music) {
 }
 
 void GameSoundController::PlayFor(const PopupMusic& music) {
+  // A decoration of any event is tried in the garden to the tune that plays.
   const auto changing = UIViewController::CheckView<BasePopup>("LobbyEventChangeObject");
-  if (changing && changing->IsShown()) return PlayBGM(music.track);
+  if (changing && changing->IsShown()) return;
   const bool isOpen =
       std::ranges::any_of(music.views, [this](auto name) { return _uiViewManager->ContainsName(name); });
   if (!isOpen) return PlayBGM();

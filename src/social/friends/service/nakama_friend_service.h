@@ -31,7 +31,7 @@ class NakamaFriendService final : public MonoSingleton<NakamaFriendService> {
 
   static constexpr int GIFT_LIMIT = 5;    // between two resets
   static constexpr int INVITE_LIMIT = 4;  // so many earn the reward
-  static constexpr int INBOX_LIMIT = 10;
+  static constexpr int INBOX_LIMIT = 100;
 
   template <class T>
   using Perhaps = platform::Task<std::optional<T>>;
