@@ -38,7 +38,8 @@ DESCRIBE(MainController) {
 }
 
 void MainController::OnWake() {
-  SingletonBehaviour::OnWake();
+  GameLoad::OnWake();
+  Instance = *this;
   During(Phase::Update).Add(this, &MainController::Advance);
 }
 

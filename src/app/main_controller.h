@@ -2,10 +2,8 @@
 
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/windows/loading/loader_manager.h"
+#include "core/behaviours/game_load.h"
 #include "core/results/request_result.h"
-#include "core/results/singletons.h"
-#include "core/time/time_manager.h"
-#include "core/time/timer_manager.h"
 #include "platform/data/json_object.h"
 #include "platform/loop/task.h"
 #include "telemetry/ads/advertising_manager.h"
@@ -24,9 +22,10 @@ class UpdateTitlePopup;
 class UserProfileSelectPopup;
 
 // The root of the main scene: what lives as long as one load of it. It loads both games.
-class MainController final : public SingletonBehaviour<MainController> {
+class MainController final : public GameLoad {
  public:
   static void Describe(platform::Description<MainController>);
+  static inline platform::Ref<MainController> Instance;
 
   // Without an id it is the player of before the restart. While a game is being loaded nothing happens.
   void StartGame(std::string platformId);
@@ -34,15 +33,6 @@ class MainController final : public SingletonBehaviour<MainController> {
   // "name=value&name=value", from whoever starts the program.
   void LaunchedWithCustomParams(std::string_view options);
 
-  platform::Event<> OnGameLoaded;  // once a load, when the player can begin
-  platform::Event<> OnUpdate;      // every frame, after the timers
-  platform::SignalStream GameFullyLoadedObservable() const { return gameFullyLoadedSubject; }
-  bool IsLoading = false;
-  bool IsGameLoaded = false;
-  std::string PlatformId;  // of the player, as the city's server knows him
-
-  platform::Ptr<Vestra::TimeManager> TimeManager;  // empty until a session is open
-  const platform::Ptr<Vestra::TimerManager> TimerManager = platform::New<Vestra::TimerManager>();
   const platform::Ptr<Ostrel::LoaderManager> LoaderManager = platform::New<Ostrel::LoaderManager>();
   const platform::Ptr<Ostrel::InputManagerMiddleMan> InputManager =
       platform::New<Ostrel::InputManagerMiddleMan>();
@@ -89,7 +79,6 @@ class MainController final : public SingletonBehaviour<MainController> {
   platform::Ref<UpdateTitlePopup> _update;
   platform::Ref<BannedTitlePopup> _bannedPopup;
   platform::Ref<UserProfileSelectPopup> _userDataDiff;
-  platform::Subject<platform::Nothing> gameFullyLoadedSubject;
   platform::Ptr<platform::Job> startRoutine;
   platform::Ptr<Ostrel::CrashController> crashController;
   platform::Ptr<Ostrel::PurchaseUiController> purchaseUiController;

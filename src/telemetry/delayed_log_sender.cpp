@@ -1,7 +1,7 @@
 #include "telemetry/delayed_log_sender.h"
 
-#include "app/main_controller.h"
 #include "city/windows/loading/loader_manager.h"
+#include "core/behaviours/game_load.h"
 #include "core/time/time_manager.h"
 #include "platform/data/json_object.h"
 #include "platform/files/key_value_file.h"
@@ -38,10 +38,7 @@ LogMeta FromStored(const JsonObject& stored) {
 }
 
 // Of the loading screen that is shown; empty without one.
-std::string LoadingTag() {
-  const auto main = Vestra::MainController::Instance;
-  return main && main->LoaderManager ? main->LoaderManager->GetTag() : "";
-}
+std::string LoadingTag() { return Vestra::GameLoad::Instance ? TheLoader().GetTag() : ""; }
 
 struct StoredLine {
   std::string message;

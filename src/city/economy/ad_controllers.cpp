@@ -1,6 +1,5 @@
 #include "city/economy/ad_controllers.h"
 
-#include "app/main_controller.h"
 #include "city/profile/profile_controller.h"
 
 namespace Ostrel {

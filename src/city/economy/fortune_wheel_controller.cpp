@@ -1,6 +1,5 @@
 #include "city/economy/fortune_wheel_controller.h"
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
 #include "city/economy/currency_manager.h"

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/economy/client_vars.h"
 #include "city/economy/entities/entities_dictionary.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/simple_entity.h"
@@ -15,6 +14,7 @@
 #include "city/map/expeditions/zone_manager.h"
 #include "city/map/ground/background.h"
 #include "city/map/input/camera_behaviour.h"
+#include "city/map/input/input_manager_middle_man.h"
 #include "city/map/input/tutorial_gate.h"
 #include "city/map/map_controller.h"
 #include "city/map/moving_objects/moving_objects_manager.h"
@@ -25,6 +25,7 @@
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"
+#include "core/behaviours/game_load.h"
 #include "core/resources/resources_manager.h"
 #include "platform/draw/world/particles.h"
 #include "platform/loop/frame.h"
@@ -71,7 +72,7 @@ void Map::OnDestroy() {
 SignalStream Map::ObserveLocationLoaded(bool afterFirstTutor) const {
   std::vector<SignalStream> sources{LocationLoadedObservable().Signal()};
   if (afterFirstTutor) sources.push_back(TutorialGate::FirstTutorialFinished());
-  sources.push_back(Vestra::MainController::Instance->GameFullyLoadedObservable());
+  sources.push_back(Vestra::GameLoad::Instance->GameFullyLoadedObservable());
   return LatestOfAll(std::move(sources)).Signal();
 }
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/config/bundles/bundle_manager.h"
 #include "city/config/bundles/bundle_set.h"
 #include "city/config/download/haul_processor.h"
@@ -23,6 +22,7 @@
 #include "city/map/ground/ground_parts.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/input/expansion_input_manager.h"
+#include "city/map/input/input_manager_middle_man.h"
 #include "city/map/input/select_directors.h"
 #include "city/map/iteration_interrupter.h"
 #include "city/map/map.h"
@@ -35,6 +35,7 @@
 #include "city/net/requests/map_requests.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/locations/location_curse_controller.h"
+#include "city/windows/loading/loader_manager.h"
 #include "core/resources/asset_destroyer.h"
 #include "core/resources/resources_manager_ext.h"
 #include "core/time/step_timing.h"

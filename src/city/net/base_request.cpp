@@ -1,13 +1,13 @@
 #include "city/net/base_request.h"
 
-#include "app/main_controller.h"
 #include "city/net/network_controller.h"
+#include "core/behaviours/game_load.h"
 #include "core/constants/environment.h"
 
 namespace Ostrel {
 
 using namespace platform;
-using Vestra::MainController;
+using Vestra::GameLoad;
 
 BaseRequest::BaseRequest(RequestActionType requestActionType, JsonObject data,
                          Vestra::Callback<NetResponse> callback)
@@ -45,7 +45,7 @@ void BaseRequest::OnResult(NetResponse result) {
 }
 
 void BaseRequest::AddMandatoryParams(NetworkController& session) {
-  Data.Set("platform_id", MainController::Instance->PlatformId);
+  Data.Set("platform_id", GameLoad::Instance->PlatformId);
   Data.Set("msgidx", session.NextMsgIndex());
 }
 

@@ -1,12 +1,12 @@
 #include "city/net/network.h"
 
-#include "app/main_controller.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/net/session/init_fail_logger.h"
 #include "city/net/session/init_request.h"
 #include "city/net/session/tutorial_responder.h"
 #include "city/net/signed_text.h"
+#include "core/behaviours/game_load.h"
 #include "core/time/step_timing.h"
 #include "platform/data/encoding.h"
 #include "platform/loop/frame.h"
@@ -18,7 +18,7 @@
 namespace Ostrel {
 
 using namespace platform;
-using Vestra::MainController;
+using Vestra::GameLoad;
 
 namespace {
 
@@ -286,7 +286,7 @@ Task<> Network::Ping(std::string server) {
 
 void Network::StartRequestTimer(float seconds, void (Network::*stage)()) {
   if (requestTimer) requestTimer->Stop(false);
-  requestTimer = MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(seconds));
+  requestTimer = GameLoad::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(seconds));
   requestTimer->OnTimer.Add(this, stage);
 }
 
@@ -343,9 +343,9 @@ void Network::OnResponseReceived(bool good) {
 
 // Keeps the session alive while the player does nothing that the server must know.
 void Network::StartIdlePing() {
-  const auto& main = MainController::Instance;
-  pingTimer = main->TimerManager->MakeTimer(
-      TimeSpan::Seconds(main->IsLoading ? PING_CHECK_TIME_ON_LOADING : PING_CHECK_TIME));
+  const auto& load = GameLoad::Instance;
+  pingTimer = load->TimerManager->MakeTimer(
+      TimeSpan::Seconds(load->IsLoading ? PING_CHECK_TIME_ON_LOADING : PING_CHECK_TIME));
   pingTimer->OnTimer.Add(this, [this] {
     pingTimer = nullptr;
     session_->Request->Ping();

@@ -4,6 +4,7 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
+#include "core/time/time_manager.h"
 #include "local/city/city_server.h"
 #include "platform/device/services.h"
 #include "platform/files/files.h"

@@ -1,10 +1,10 @@
 #include "city/net/vorsk_messenger.h"
 
-#include "app/main_controller.h"
 #include "city/net/network_controller.h"
 #include "city/net/signed_text.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/social_controller.h"
+#include "core/behaviours/game_load.h"
 #include "platform/net/http_request.h"
 #include "platform/net/socket_io.h"
 #include "telemetry/report.h"
@@ -12,7 +12,7 @@
 namespace Ostrel {
 
 using namespace platform;
-using Vestra::MainController;
+using Vestra::GameLoad;
 
 VorskMessenger::VorskMessenger(NetworkController& session) : session_(session) {}
 VorskMessenger::~VorskMessenger() = default;
@@ -26,7 +26,7 @@ void VorskMessenger::Init(const JsonObject& profile) {
               {"subscribedGroupIds", JsonArray()},
               {"subscribedSubgroupIds", JsonArray()}};
   LookUp(dispatcher->GetText("host")).OwnedBy(this);
-  MainController::Instance->OnGameLoaded.Add(this, &VorskMessenger::OnGameLoaded);
+  GameLoad::Instance->OnGameLoaded.Add(this, &VorskMessenger::OnGameLoaded);
 }
 
 // Without an answer the game goes on without pushed messages.
@@ -82,7 +82,7 @@ void VorskMessenger::OnError() {
 
 void VorskMessenger::StartTimer() {
   if (timer) timer->Stop(false);
-  timer = MainController::Instance->TimerManager->MakeTimer(DeltaTime);
+  timer = GameLoad::Instance->TimerManager->MakeTimer(DeltaTime);
   timer->OnTimer.Add(this, &VorskMessenger::OnTimer);
 }
 
@@ -116,7 +116,7 @@ void VorskMessenger::Dispatch(const JsonObject& pushed) {
 }
 
 void VorskMessenger::OnGameLoaded() {
-  MainController::Instance->OnGameLoaded.Remove(this, &VorskMessenger::OnGameLoaded);
+  GameLoad::Instance->OnGameLoaded.Remove(this, &VorskMessenger::OnGameLoaded);
   TheSocial().AddOnLoggedIn(this, &VorskMessenger::OnLoggedIn);
 }
 

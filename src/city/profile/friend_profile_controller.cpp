@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/languages/localization.h"
@@ -20,6 +19,7 @@
 #include "city/social/social_controller.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/friend_tutorials.h"
+#include "city/windows/loading/loader_manager.h"
 #include "core/collections/sequences.h"
 #include "platform/draw/text/tags.h"
 #include "platform/object/described.h"

@@ -1,4 +1,3 @@
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/economy/actions_events_controller.h"
@@ -37,6 +36,7 @@
 #include "city/tutorials/cutscenes/cut_scene_manager.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "core/text/html.h"
+#include "core/time/time_manager.h"
 #include "platform/data/json.h"
 #include "platform/device/service_memory.h"
 #include "platform/draw/text/tags.h"

@@ -1,6 +1,5 @@
 // How long a promotion runs.
 
-#include "app/main_controller.h"
 #include "city/economy/client_vars.h"
 #include "city/economy/currency_manager.h"
 #include "city/net/network_controller.h"

@@ -1,6 +1,5 @@
 #include "city/promotions/promotions_controller.h"
 
-#include "app/main_controller.h"
 #include "city/economy/actions_events_controller.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/promotion_requests.h"

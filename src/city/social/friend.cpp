@@ -1,6 +1,5 @@
 #include "city/social/friend.h"
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/hud/sprites/loadable_sprite.h"
@@ -9,6 +8,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/mail/mail_managers.h"
 #include "core/text/html.h"
+#include "core/time/time_manager.h"
 #include "platform/draw/text/tags.h"
 
 namespace Ostrel {

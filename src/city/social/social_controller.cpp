@@ -1,6 +1,5 @@
 #include "city/social/social_controller.h"
 
-#include "app/main_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/feature_windows/message_window.h"
 #include "city/net/network_controller.h"
@@ -13,6 +12,7 @@
 #include "city/social/windows/friend_dialogs.h"
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
+#include "core/time/time_manager.h"
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
 #include "telemetry/logger.h"

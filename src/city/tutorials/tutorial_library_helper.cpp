@@ -1,6 +1,5 @@
 #include "city/tutorials/tutorial_library_helper.h"
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/ground/locations_db.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <ranges>
 
-#include "app/main_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/feature_windows/message_window.h"
 #include "city/hud/tooltips/tooltip_panel_controller.h"
@@ -17,6 +16,7 @@
 #include "city/windows/merge_buttons.h"
 #include "city/windows/tooltips/tooltip_panel.h"
 #include "city/windows/window_back.h"
+#include "core/behaviours/game_load.h"
 #include "core/resources/resources_manager_ext.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "platform/draw/window.h"
@@ -35,7 +35,7 @@ using Vestra::BackButtonController;
 
 namespace {
 
-bool IsCityLoading() { return Vestra::MainController::Instance->IsLoading; }
+bool IsCityLoading() { return Vestra::GameLoad::Instance->IsLoading; }
 
 bool IsGuided() {
   const Ref<TutorialController> tutorials = TutorialController::Instance;

@@ -1,6 +1,6 @@
 #include "core/resources/asset_destroyer.h"
 
-#include "app/main_controller.h"
+#include "core/behaviours/game_load.h"
 #include "core/time/step_timing.h"
 #include "platform/draw/pictures/pictures.h"
 
@@ -10,8 +10,8 @@ using namespace platform;
 
 void AssetDestroyer::UnloadUnusedAssets() {
   Log("AssetDestroyer: UnloadUnusedAssets: requested");
-  const Ref<Vestra::MainController> main = Vestra::MainController::Instance;
-  if (!unloading && main) UnloadUnusedAssetsRoutine().OwnedBy(main);
+  const Ref<Vestra::GameLoad> load = Vestra::GameLoad::Instance;
+  if (!unloading && load) UnloadUnusedAssetsRoutine().OwnedBy(load);
 }
 
 Task<> AssetDestroyer::UnloadUnusedAssetsRoutine() {

@@ -1,4 +1,4 @@
-#include "app/main_controller.h"
+#include "core/behaviours/game_load.h"
 #include "core/resources/asset_bundle_manager.h"
 #include "core/resources/asset_destroyer.h"
 #include "core/resources/scene_load.h"
@@ -33,7 +33,7 @@ TEST_CASE_FIXTURE(World, "pictures that nobody shows are let go, one release at 
   const Ptr<Sprite> shown = Sprite::Load("coin");
   const Ref<Sprite> unused = Sprite::Load("gift");
   SceneObject& main = SceneObject::Make();
-  main.Add<Vestra::MainController>();
+  main.Add<Vestra::GameLoad>();
   Ostrel::AssetDestroyer::UnloadUnusedAssets();
   const Task<> second = Ostrel::AssetDestroyer::UnloadUnusedAssetsRoutine();
   CHECK(second.IsDone());

@@ -1,6 +1,6 @@
 #include "core/time/time_manager.h"
 
-#include "app/main_controller.h"
+#include "core/behaviours/game_load.h"
 #include "platform/object/errors.h"
 #include "telemetry/report.h"
 
@@ -50,6 +50,6 @@ void TimeManager::LogOnConstruct(DateTime clientTime, bool report) const {
   }
 }
 
-TimeManager& TheTime() { return *MainController::Instance->TimeManager; }
+TimeManager& TheTime() { return *GameLoad::Instance->TimeManager; }
 
 }  // namespace Vestra

@@ -1,6 +1,5 @@
 #include "merge/quests/board_task_popup.h"
 
-#include "app/main_controller.h"
 #include "city/hud/icons/icons_manager.h"
 #include "core/resources/atlas_config.h"
 #include "merge/board/item_stack_controller.h"

@@ -4,6 +4,7 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
 #include "core/constants/settings.h"
+#include "core/time/time_manager.h"
 #include "telemetry/analytics/events/ad_events.h"
 #include "telemetry/city/analytics.h"
 

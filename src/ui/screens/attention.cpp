@@ -1,13 +1,14 @@
 #include "ui/screens/attention.h"
 
-#include "app/main_controller.h"
 #include "city/feature_windows/daily_bonus/daily_bonus_window.h"
+#include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
 #include "city/quests/events/cut_scenes.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/loading/loader_manager.h"
 #include "city/windows/window_manager.h"
+#include "core/behaviours/game_load.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/first_view_controller.h"
 #include "lobby/events/shop/decoration_popup.h"
@@ -46,10 +47,10 @@ bool IsRecent(DateTime moment, std::string_view rule) {
 }
 
 bool IsTownFree() {
-  const auto main = MainController::Instance;
+  const auto load = GameLoad::Instance;
   const auto windows = Ostrel::WindowManager::Instance;
   const auto tutorials = Ostrel::TutorialController::Instance;
-  return !(main && (main->IsLoading || main->InputManager->InputMode() != Ostrel::InputMode::Standard)) &&
+  return !(load && (load->IsLoading || Ostrel::MapInput().InputMode() != Ostrel::InputMode::Standard)) &&
          !(windows && (windows->IsAnyWindowOpen() || windows->IsAnyWindowInQueue())) &&
          !(tutorials && (tutorials->IsActive() || tutorials->IsTutorsInQuery()));
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/craft_db.h"
@@ -85,7 +84,7 @@ void BundleSet::FillByCraftData(const CraftData& craftData) {
 
 Ptr<BundlePreparer> BundleSet::Finish(LoadingPoint loadingPoint) {
   const Ptr<BundlePreparer> queue = BundleManager::Instance->PrepareBundles(_bundleItems);
-  const Ref<LoaderManager> screen = Vestra::MainController::Instance->LoaderManager;
+  const Ref<LoaderManager> screen = TheLoader();
   return queue->WaitWithProgress(
       {screen, [screen, loadingPoint, all = queue->EnqueuedItemsCount()](int left) {
          if (left < 1) return screen->SetProgress(loadingPoint, 0);

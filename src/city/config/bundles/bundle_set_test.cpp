@@ -7,6 +7,7 @@
 #include "city/profile/features/leaderboards.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
+#include "city/windows/loading/loader_manager.h"
 #include "devtools/debug_controller.h"
 #include "platform/ui/input/button.h"
 

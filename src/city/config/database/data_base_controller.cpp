@@ -1,9 +1,9 @@
 #include "city/config/database/data_base_controller.h"
 
-#include "app/main_controller.h"
 #include "city/config/database/content_loader.h"
 #include "city/config/database/data_base_setup.h"
 #include "city/config/download/haul_processor.h"
+#include "core/behaviours/game_load.h"
 #include "core/constants/environment.h"
 #include "core/time/step_timing.h"
 #include "devtools/debug_controller.h"
@@ -16,7 +16,7 @@ using Vestra::SimpleLogProfiler;
 Ptr<Vestra::RequestResult<bool>> DataBaseController::Init() {
   Clear();
   const auto result = New<Vestra::RequestResult<bool>>();
-  Load(result).OwnedBy(Vestra::MainController::Instance);
+  Load(result).OwnedBy(Vestra::GameLoad::Instance);
   return result;
 }
 

@@ -1,10 +1,10 @@
 #include "city/config/database/data_base_controller.h"
 
-#include "app/main_controller.h"
 #include "city/config/bundles/bundle_files.h"
 #include "city/config/database/testing.h"
 #include "city/config/download/testing.h"
 #include "city/config/languages/inflections.h"
+#include "core/behaviours/game_load.h"
 #include "platform/files/files.h"
 #include "platform/files/zip.h"
 
@@ -14,7 +14,7 @@ using namespace Ostrel;
 namespace {
 
 struct ConfigWorld : ContentWorld {
-  ConfigWorld() { SceneObject::Make("Main").Add<Vestra::MainController>(); }
+  ConfigWorld() { SceneObject::Make("Main").Add<Vestra::GameLoad>(); }
 
   // The shipped tables, with this one instead of theirs.
   bool LoadWith(std::string name, std::string content) {

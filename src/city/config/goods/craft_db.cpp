@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "core/collections/sequences.h"
+#include "core/time/time_manager.h"
 #include "platform/text/texts.h"
 
 namespace Ostrel {

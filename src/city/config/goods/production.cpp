@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/main_controller.h"
+#include "core/behaviours/game_load.h"
 
 namespace Ostrel {
 
 using namespace platform;
-using Vestra::MainController;
+using Vestra::GameLoad;
 using Vestra::TheTime;
 
 namespace {
@@ -16,7 +16,7 @@ namespace {
 // What has its time keeps to it as long as the tables last. Tools have no server's time, and see everything.
 std::vector<Loot> OfferedNow(const std::vector<ConfigsLib::DbResource>& rows) {
   std::vector<Loot> drops = Loot::CreateAll(rows);
-  if (!MainController::Instance || !MainController::Instance->TimeManager) return drops;
+  if (!GameLoad::Instance || !GameLoad::Instance->TimeManager) return drops;
   const DateTime now = TheTime().ServerNowUtc();
   std::erase_if(drops, [&](const Loot& drop) { return !drop.IsOffered(now); });
   return drops;

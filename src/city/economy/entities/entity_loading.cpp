@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/progress/events_db.h"

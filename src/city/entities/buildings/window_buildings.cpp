@@ -1,6 +1,5 @@
 #include "city/entities/buildings/window_buildings.h"
 
-#include "app/main_controller.h"
 #include "city/economy/fortune_wheel_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/surroundings.h"
@@ -8,6 +7,7 @@
 #include "city/map/input/handlers/building_input_handlers.h"
 #include "city/quests/events/craft_chain_promotion.h"
 #include "city/quests/sea_order_board/sea_order_board_controller.h"
+#include "core/behaviours/game_load.h"
 
 namespace Ostrel {
 
@@ -20,7 +20,7 @@ void FortuneWheelEntity::SetFirstState() {
   if (IsIn(EntityStateType::Preparing) || IsIn(EntityStateType::Advertisement)) SetState({});
   SetCouponState(TheInventory().GetItemCount(ItemID::COUPON_ID) > 0);
   couponWatch_ = TheInventory().OnItemCountChanged.Add(this, &FortuneWheelEntity::OnItemCountChanged);
-  timer = Vestra::MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(checkTime));
+  timer = Vestra::GameLoad::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(checkTime));
   timer->OnTimer.Add(this, &FortuneWheelEntity::OnTimer);
 }
 

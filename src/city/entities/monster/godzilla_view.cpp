@@ -1,11 +1,11 @@
 #include "city/entities/monster/godzilla_view.h"
 
-#include "app/main_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/surroundings.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/map_utils.h"
 #include "city/quests/quest_manager.h"
+#include "core/behaviours/game_load.h"
 #include "platform/draw/world/renderer.h"
 
 namespace Ostrel {
@@ -41,7 +41,7 @@ void GodzillaView::OnMade() {
   questholderId = quests.GetQuestholderId(entity->Id());
   isStarted = quests.IsQuestActiveOrCanActivateQuestHolder(questholderId);
   EntityView::OnMade();
-  Vestra::MainController::Instance->OnUpdate.Add(this, &GodzillaView::SetSortingLayer);
+  Vestra::GameLoad::Instance->OnUpdate.Add(this, &GodzillaView::SetSortingLayer);
   quests.OnNewQuestHolder.Add(this, &GodzillaView::OnNewQuestholder);
 }
 

@@ -1,8 +1,8 @@
 #include "city/entities/rendering/animation_renderer.h"
 
-#include "app/main_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/entities/entity.h"
+#include "core/behaviours/game_load.h"
 #include "core/constants/city_game.h"
 #include "core/resources/models/res_mapping.h"
 #include "core/resources/resources_manager_ext.h"
@@ -134,8 +134,8 @@ void AnimationRenderer::SetSortingOrder(int order) {
 void AnimationRenderer::Destroy(bool removeFromParent) {
   if (std::exchange(destroyed_, true) || !ClipObject) return;
   ClipObject->SetActive(false);
-  if (removeFromParent && Vestra::MainController::Instance)
-    ClipObject->SetParent(&Vestra::MainController::Instance->Object(), Keep::Local);
+  if (removeFromParent && Vestra::GameLoad::Instance)
+    ClipObject->SetParent(&Vestra::GameLoad::Instance->Object(), Keep::Local);
   ClipObject->Destroy();
 }
 

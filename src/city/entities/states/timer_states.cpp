@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/disaster_container.h"
 #include "city/entities/states/preparing_states.h"
@@ -10,6 +9,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/friend.h"
 #include "city/social/social_controller.h"
+#include "core/behaviours/game_load.h"
 #include "core/time/steady_clock.h"
 
 namespace Ostrel {
@@ -51,7 +51,7 @@ void TimerState::OnEnd() {
 }
 
 void TimerState::FinishTimer() {
-  if (!Timer || !Vestra::MainController::Instance) return;
+  if (!Timer || !Vestra::GameLoad::Instance) return;
   Timer->Cancel();
   OnEnd();
 }

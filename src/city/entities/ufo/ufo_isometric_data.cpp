@@ -1,6 +1,5 @@
 #include "city/entities/ufo/ufo_isometric_data.h"
 
-#include "app/main_controller.h"
 #include "city/config/progress/events_db.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/level.h"
@@ -13,6 +12,7 @@
 #include "city/map/map_utils.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "core/behaviours/game_load.h"
 #include "platform/draw/window.h"
 #include "platform/draw/world/camera.h"
 #include "platform/motion/tweens/object_tweens.h"
@@ -142,7 +142,7 @@ void UFOIsometricData::FlySomewhere() {
 
 void UFOIsometricData::RandomTimeAction(float seconds, Vestra::Callback<> action) {
   if (timer) timer->Cancel();
-  timer = Vestra::MainController::Instance->TimerManager->MakeTimer(
+  timer = Vestra::GameLoad::Instance->TimerManager->MakeTimer(
       TimeSpan::Seconds((RandomShare() + 0.5f) * seconds));
   timer->OnTimer.Add(this, action);
 }

@@ -2,13 +2,13 @@
 
 #include <set>
 
-#include "app/main_controller.h"
 #include "city/config/bundles/bundle_manager.h"
 #include "city/config/bundles/bundle_preparer.h"
 #include "city/config/entities/entity_data.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/rendering/animation_renderer.h"
 #include "city/entities/views/entity_view.h"
+#include "core/behaviours/game_load.h"
 #include "core/constants/city_game.h"
 
 namespace Ostrel {
@@ -68,7 +68,7 @@ Ptr<Vestra::RequestResult<>> ViewHelper::PreloadAnimations() {
   const std::string_view models[] = {EntityView::PATH_TRACTOR, "building_dust_2_2_anim_tall_x2",
                                      "building_firework_2_2_anim_tall_x2",
                                      "building_workfolk_2_2_anim_tall_01_x2", "finishBack_se_x2"};
-  SceneObject& holder = Vestra::MainController::Instance->Object();
+  SceneObject& holder = Vestra::GameLoad::Instance->Object();
   for (const std::string_view model : models)
     AnimationRenderer::GetAnimationAsyncPreload(model, {}, Direction::none, holder, true, {});
   return New<Vestra::RequestResult<>>(Nothing());

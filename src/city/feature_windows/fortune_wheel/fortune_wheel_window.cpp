@@ -1,6 +1,5 @@
 #include "city/feature_windows/fortune_wheel/fortune_wheel_window.h"
 
-#include "app/main_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/feature_windows/fortune_wheel/wheel_companions.h"
 #include "city/feature_windows/fortune_wheel/wheel_rotation.h"

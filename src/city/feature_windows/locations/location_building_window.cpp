@@ -1,6 +1,5 @@
 #include "city/feature_windows/locations/location_building_window.h"
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
 #include "city/config/languages/localization.h"

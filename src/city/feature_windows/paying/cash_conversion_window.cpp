@@ -1,6 +1,5 @@
 #include "city/feature_windows/paying/cash_conversion_window.h"
 
-#include "app/main_controller.h"
 #include "city/hud/panels/def_hud.h"
 #include "city/hud/ui_controller.h"
 #include "city/net/requests/network_request.h"

@@ -1,6 +1,5 @@
 #include "city/hud/audio/city_audio_controller.h"
 
-#include "app/main_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/economy/client_settings.h"
 #include "city/entities/buildings/building_entity.h"
@@ -11,6 +10,7 @@
 #include "city/hud/ui_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/loading/loader_behaviour.h"
+#include "city/windows/loading/loader_manager.h"
 #include "city/windows/window_manager.h"
 #include "core/constants/city_game.h"
 #include "core/resources/resources_manager.h"

@@ -1,11 +1,11 @@
 #include "city/hud/awards/full_screen_award_view.h"
 
-#include "app/main_controller.h"
 #include "city/hud/effects/tween_controller.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/panels/hud_friend.h"
 #include "city/hud/ui_controller.h"
 #include "city/profile/awards/full_screen_awards.h"
+#include "core/behaviours/game_load.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/motion/animator.h"
 #include "platform/motion/tweens/look_tweens.h"
@@ -85,7 +85,7 @@ void FullScreenAwardView::ShowThanks() {
 }
 
 void FullScreenAwardView::OnAnimReadyToHide() {
-  timer = Vestra::MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(HIDE_DELAY));
+  timer = Vestra::GameLoad::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(HIDE_DELAY));
   timer->OnTimer.Add(this, &FullScreenAwardView::Hide);
   button->SetInteractable(true);
 }

@@ -1,8 +1,8 @@
 #include "city/hud/notifications/local_notifications_controller.h"
 
-#include "app/main_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/hud/notifications/notification_kinds.h"
+#include "core/behaviours/game_load.h"
 #include "platform/device/services.h"
 #include "platform/object/described.h"
 #include "platform/scenes/scene.h"
@@ -47,7 +47,7 @@ DESCRIBE(LocalNotificationsController) { BASE(Component); }
 
 void LocalNotificationsController::OnPause(bool paused) {
   if (!paused) return scheduler.CancelAllLocalNotifications();
-  if (!Vestra::MainController::Instance->IsGameLoaded) return;
+  if (!Vestra::GameLoad::Instance->IsGameLoaded) return;
   if (Vestra::TheSave().Settings->OptionNotification.Get()) ScheduleLocalNotifications();
 }
 

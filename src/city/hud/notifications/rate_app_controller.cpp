@@ -1,6 +1,5 @@
 #include "city/hud/notifications/rate_app_controller.h"
 
-#include "app/main_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/economy/level.h"
 #include "city/feature_windows/message_window.h"
@@ -14,6 +13,7 @@
 #include "city/social/social_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "core/behaviours/game_load.h"
 #include "core/constants/environment.h"
 #include "core/constants/settings.h"
 #include "core/helpers/device.h"
@@ -102,7 +102,7 @@ void RateAppController::SetTimer(TimeSpan duration) {
   end.Spell(text);
   Preferences().Set(TIMER_END_KEY, text);
   Preferences().Flush();
-  timer = Vestra::MainController::Instance->TimerManager->MakeTimer(end);
+  timer = Vestra::GameLoad::Instance->TimerManager->MakeTimer(end);
   timer->OnTimer.Add(this, &RateAppController::AskAtNextLevel);
 }
 

@@ -1,6 +1,5 @@
 #include "city/hud/panels/hud_behaviour.h"
 
-#include "app/main_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/config/languages/localization_component.h"
 #include "city/config/progress/levels_db.h"
@@ -30,6 +29,7 @@
 #include "city/social/windows/social_window.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/base_window.h"
+#include "city/windows/loading/loader_manager.h"
 #include "city/windows/tooltips/tooltip_message.h"
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "city/windows/widgets/changing_counter.h"

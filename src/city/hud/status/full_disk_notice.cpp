@@ -1,18 +1,18 @@
 #include "city/hud/status/full_disk_notice.h"
 
-#include "app/main_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/config/languages/localization_component.h"
 #include "city/feature_windows/system/system_screens.h"
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"
+#include "core/behaviours/game_load.h"
 #include "platform/files/files.h"
 #include "platform/object/described.h"
 
 namespace Ostrel {
 
 using namespace platform;
-using Vestra::MainController;
+using Vestra::GameLoad;
 
 namespace {
 
@@ -38,9 +38,9 @@ DESCRIBE(FullDiskNotice) {
 void FullDiskNotice::OnWake() { WriteWaitingFiles(); }
 
 void FullDiskNotice::OnUpdate() {
-  if (isPutOff_ || !(IsDiskFull() || IsDiskLocked()) || !MainController::Instance) return;
-  if (MainController::Instance->IsLoading) return EndLoading();
-  if (MainController::Instance->IsGameLoaded && !dialog->IsActive()) Show();
+  if (isPutOff_ || !(IsDiskFull() || IsDiskLocked()) || !GameLoad::Instance) return;
+  if (GameLoad::Instance->IsLoading) return EndLoading();
+  if (GameLoad::Instance->IsGameLoaded && !dialog->IsActive()) Show();
 }
 
 void FullDiskNotice::Show() {

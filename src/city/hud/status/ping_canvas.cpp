@@ -1,12 +1,13 @@
 #include "city/hud/status/ping_canvas.h"
 
-#include "app/main_controller.h"
 #include "app/start_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/feature_windows/system/consent_windows.h"
 #include "city/feature_windows/system/system_screens.h"
 #include "city/net/network.h"
 #include "city/profile/profile_controller.h"
+#include "city/windows/loading/loader_manager.h"
+#include "core/behaviours/game_load.h"
 #include "core/constants/environment.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/device/services.h"
@@ -57,7 +58,7 @@ Message MessageOf(NetStatus status) {
 // Translated as a whole, so that date and number stand behind their words in either direction of writing.
 std::string BanText(const std::string& until) {
   return Localization::Loc(Format("#MOBILE_BAN_PANEL_DESC {}\n#MOBILE_USER_ID {}\n\n#MOBILE_BAN_PANEL_DESC_2",
-                                  until, Vestra::MainController::Instance->PlatformId));
+                                  until, Vestra::GameLoad::Instance->PlatformId));
 }
 
 // What the server says about the newer version: texts, and where it is to be had.
@@ -133,8 +134,7 @@ void PingCanvas::ShowErrorScreen(const std::string& msg, const std::string& requ
       .Description(Localization::Loc(message.description));
   const auto profile = ProfileController::Instance;
   if (profile && profile->PlayerId) screen.PlayerId(std::to_string(*profile->PlayerId));
-  const auto main = Vestra::MainController::Instance;
-  const std::string tag = main && main->LoaderManager ? main->LoaderManager->GetTag() : "";
+  const std::string tag = Vestra::GameLoad::Instance ? TheLoader().GetTag() : "";
   if (!tag.empty()) screen.LoadTag(tag);
 
   if (status == NetStatus::Banned) {

@@ -1,8 +1,8 @@
 #include "city/hud/widgets/component_window.h"
 
-#include "app/main_controller.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
+#include "city/windows/loading/loader_manager.h"
 #include "platform/object/described.h"
 #include "platform/ui/input/button.h"
 

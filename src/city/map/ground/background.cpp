@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <ranges>
 
-#include "app/main_controller.h"
 #include "city/map/expansions/expansions.h"
 #include "city/map/ground/ground_parts.h"
 #include "city/map/input/camera_behaviour.h"
@@ -12,6 +11,7 @@
 #include "city/map/map_utils.h"
 #include "city/map/scenery/high_way_manager.h"
 #include "city/profile/profile_controller.h"
+#include "city/windows/loading/loader_manager.h"
 #include "city/windows/widgets/snowfall_controller.h"
 #include "platform/draw/sprite.h"
 #include "platform/object/described.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
@@ -28,6 +27,7 @@
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
 #include "core/time/steady_clock.h"
+#include "core/time/time_manager.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

@@ -1,6 +1,6 @@
 #include "city/net/objects/player_data.h"
 
-#include "app/main_controller.h"
+#include "core/time/time_manager.h"
 #include "platform/object/described.h"
 
 namespace Ostrel {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
+#include "core/behaviours/game_load.h"
 #include "platform/object/described.h"
 
 namespace Ostrel::NetworkRequests::Promotion {
@@ -55,7 +55,7 @@ DESCRIBE(Prolonged) {
 }
 
 void Prolonged::PostProcess(const JsonObject&) {
-  const auto& times = Vestra::MainController::Instance->TimeManager;
+  const auto& times = Vestra::GameLoad::Instance->TimeManager;
   TimeLeft = std::max(TimeSpan(), times->ServerTimestampToClientTime(endTimeSeconds) - DateTime::Now());
   NextProlongationTime = TimeSpan::Seconds(static_cast<double>(nextProlongationTimeSeconds));
 }

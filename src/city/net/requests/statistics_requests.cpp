@@ -1,7 +1,7 @@
 #include "city/net/requests/statistics_requests.h"
 
-#include "app/main_controller.h"
 #include "city/profile/profile_controller.h"
+#include "core/behaviours/game_load.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel::NetworkRequests {
@@ -10,7 +10,7 @@ using namespace platform;
 using Statistics = NetworkRequestStatistics;
 
 RequestPtr MobileSessionRequest(DateTime openTime, DateTime closeTime) {
-  const auto& times = Vestra::MainController::Instance->TimeManager;
+  const auto& times = Vestra::GameLoad::Instance->TimeManager;
   return Call(Statistics::MobileSession, {{"open", times->ClientTimeToServerTimestampSec(openTime)},
                                           {"close", times->ClientTimeToServerTimestampSec(closeTime)},
                                           {"device_type", BaseRequest::GetDeviceType()}});

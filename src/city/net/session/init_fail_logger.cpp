@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/net/network_controller.h"
 #include "city/profile/profile_controller.h"
+#include "core/behaviours/game_load.h"
 #include "platform/files/key_value_file.h"
 #include "platform/net/http_request.h"
 
 namespace Ostrel {
 
 using namespace platform;
-using Vestra::MainController;
+using Vestra::GameLoad;
 
 InitFailLogger::InitFailLogger(NetworkController& session) : session_(session) {
   KeyValueFile& notes = Preferences();
@@ -23,7 +23,7 @@ InitFailLogger::InitFailLogger(NetworkController& session) : session_(session) {
     notes.Set(INIT_STAT_RELOAD, 0);
   }
   notes.Flush();
-  MainController::Instance->OnGameLoaded.Add(this, &InitFailLogger::OnGameLoaded);
+  GameLoad::Instance->OnGameLoaded.Add(this, &InitFailLogger::OnGameLoaded);
 }
 
 void InitFailLogger::OnGameLoaded() {
@@ -63,7 +63,7 @@ void InitFailLogger::LogAbortWithError(const HttpRequest* first) {
 void InitFailLogger::CheckConection() {
   if (!IsLogEnabled) return;
   checkConnectionTimer =
-      MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(CHECKCONNECTION_STAGE));
+      GameLoad::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(CHECKCONNECTION_STAGE));
   checkConnectionTimer->OnTimer.Add(this, &InitFailLogger::VerifyReachability);
 }
 

@@ -1,6 +1,5 @@
 #include "city/offer_windows/chains/travel_widgets.h"
 
-#include "app/main_controller.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/entities/states/production_queue_state.h"

@@ -1,12 +1,12 @@
 #include "city/profile/features/daily_roll.h"
 
-#include "app/main_controller.h"
 #include "city/economy/client_vars.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
 #include "city/profile/profile_controller.h"
+#include "core/behaviours/game_load.h"
 #include "core/collections/sequences.h"
 #include "platform/object/described.h"
 
@@ -15,7 +15,7 @@ namespace Ostrel {
 using namespace platform;
 using DailyBonus::CASINO_MAX;
 using DailyBonus::CHIPS_ENTITY_BONUS;
-using Vestra::MainController;
+using Vestra::GameLoad;
 using Vestra::TheTime;
 
 namespace {
@@ -78,11 +78,11 @@ DayliExpeditionFreeEnergy::DayliExpeditionFreeEnergy(const DayliExpeditionFreeEn
 }
 
 void DayliExpeditionFreeEnergy::WaitUntil(std::int64_t serverTime) {
-  const MainController& main = *MainController::Instance;
+  const GameLoad& load = *GameLoad::Instance;
   HaveAwardEnergy = false;
   if (NextFreeenergyTimer) NextFreeenergyTimer->Cancel();
   NextFreeenergyTimer =
-      main.TimerManager->MakeTimer(main.TimeManager->ServerTimestampToClientTime(serverTime));
+      load.TimerManager->MakeTimer(load.TimeManager->ServerTimestampToClientTime(serverTime));
   NextFreeenergyTimer->OnTimer.Add(this, [this] { HaveAwardEnergy = true; });
 }
 

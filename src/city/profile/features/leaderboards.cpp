@@ -1,6 +1,5 @@
 #include "city/profile/features/leaderboards.h"
 
-#include "app/main_controller.h"
 #include "city/config/bundles/bundle_set.h"
 #include "city/feature_windows/rewards/unknown_reward_window.h"
 #include "city/hud/icons/icons_manager.h"
@@ -10,6 +9,7 @@
 #include "city/social/social_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
+#include "core/time/time_manager.h"
 #include "ui/screens/attention.h"
 
 namespace Ostrel {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <climits>
 
-#include "app/main_controller.h"
 #include "city/config/bundles/bundle_set.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/prices/bank_db.h"

@@ -1,6 +1,5 @@
 #include "city/promotions/kinds/task_promotions.h"
 
-#include "app/main_controller.h"
 #include "city/config/bundles/bundle_set.h"
 #include "city/economy/client_vars.h"
 #include "city/economy/inventory.h"

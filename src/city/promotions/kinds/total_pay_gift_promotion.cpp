@@ -1,6 +1,5 @@
 #include "city/promotions/kinds/total_pay_gift_promotion.h"
 
-#include "app/main_controller.h"
 #include "city/config/bundles/bundle_set.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/progress/actions_db.h"

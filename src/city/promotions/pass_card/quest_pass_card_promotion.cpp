@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/main_controller.h"
 #include "city/config/bundles/bundle_set.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"

@@ -1,6 +1,5 @@
 #include "city/quests/bingo/bingo_controller.h"
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/prices/speed_up_cost_db.h"
 #include "city/economy/client_vars.h"
@@ -19,6 +18,7 @@
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "core/behaviours/game_load.h"
 #include "core/time/steady_clock.h"
 #include "telemetry/analytics/events/currency_events.h"
 
@@ -210,7 +210,7 @@ void BingoController::OnRewardTaken(const Resources& awards) {
 
 void BingoController::WaitForCard(DateTime end) {
   if (Timer) Timer->Cancel();
-  Timer = Vestra::MainController::Instance->TimerManager->MakeTimer(end);
+  Timer = Vestra::GameLoad::Instance->TimerManager->MakeTimer(end);
   Timer->OnTimer.Add(this, [this] { SetState(Status::Choosing); });
 }
 
@@ -263,7 +263,7 @@ void BingoController::Place(Ptr<BingoQuest> quest, int slotIndex) {
 void BingoController::OnQuestCompleted(BingoQuest& quest, bool completed) {
   using OneShots = InTimeTutorialController;
   OnQuestReady(quest, completed);
-  if (!completed || !Vestra::MainController::Instance->IsGameLoaded ||
+  if (!completed || !Vestra::GameLoad::Instance->IsGameLoaded ||
       OneShots::IsCompleted(OneShots::KEY_BINGO_COLLECT_TUTOR) ||
       TheTutorials().IsTutorialInQueueOrActive<BingoTutorialCollect>())
     return;

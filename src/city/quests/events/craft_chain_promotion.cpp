@@ -1,6 +1,5 @@
 #include "city/quests/events/craft_chain_promotion.h"
 
-#include "app/main_controller.h"
 #include "city/config/bundles/bundle_set.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
@@ -22,6 +21,7 @@
 #include "city/quests/slots/characters_controller.h"
 #include "city/quests/slots/quest_apis.h"
 #include "city/windows/window_manager.h"
+#include "core/behaviours/game_load.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {
@@ -192,7 +192,7 @@ void CraftChainPromotion::PlaceEntities() {
 
   // Before that, and in another location, they come with all the others.
   Map& map = TheMap();
-  if (!Vestra::MainController::Instance->IsGameLoaded || map.IsFriend) return;
+  if (!Vestra::GameLoad::Instance->IsGameLoaded || map.IsFriend) return;
   for (const Ptr<Entity>& entity : PlacedEntities()) {
     if (entity->Location != map.CurrentLocation->Id) continue;
     map.EntityPlaceManager->TryShowEntity(*entity, true);

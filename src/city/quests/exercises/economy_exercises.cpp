@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
@@ -15,6 +14,7 @@
 #include "city/entities/buildings/building_entity.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/exercises/collect_items_skip_cost.h"
+#include "core/behaviours/game_load.h"
 #include "merge/quests/merge_quest_controller.h"
 
 namespace Ostrel {
@@ -126,7 +126,7 @@ std::optional<float> MakeProduction::CalculateItemPrice() const {
 
 // The board has given its items away and saved that; a game that was cut off just then has not told the city.
 void CompleteMergeQuest::StartTracking() {
-  Vestra::MainController& game = *Vestra::MainController::Instance;
+  auto& game = *Vestra::GameLoad::Instance;
   if (game.IsGameLoaded) return;
   Listen(game.OnGameLoaded, [this] {
     if (IsFinished()) HandedIn();

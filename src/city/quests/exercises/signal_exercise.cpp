@@ -1,6 +1,5 @@
 #include "city/quests/exercises/signal_exercise.h"
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/ground/locations_db.h"
@@ -23,6 +22,7 @@
 #include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "city/social/friend.h"
 #include "city/social/social_controller.h"
+#include "core/behaviours/game_load.h"
 
 namespace Ostrel {
 
@@ -130,7 +130,7 @@ void SignalExercise::Fullscreen() {
 // --- Other locations
 
 void SignalExercise::ExpeditionLocationOpened() {
-  Vestra::MainController& game = *Vestra::MainController::Instance;
+  auto& game = *Vestra::GameLoad::Instance;
   if (game.IsGameLoaded) return WaitForLocation();
   Listen(game.OnGameLoaded, [this] { WaitForLocation(); });
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/quests/quests_db.h"
 #include "city/feature_windows/quests/quest_complete_window.h"
@@ -14,6 +13,7 @@
 #include "city/quests/exercises/exercise_factory.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
+#include "core/behaviours/game_load.h"
 #include "core/time/steady_clock.h"
 #include "platform/object/random.h"
 #include "telemetry/city/analytics.h"
@@ -165,7 +165,7 @@ void RegularRNDQuestManager::StartTracking() {
 }
 
 void RegularRNDQuestManager::BeginDayAt(DateTime moment) {
-  Vestra::MainController::Instance->TimerManager->MakeTimer(moment)->OnTimer.Add(this, [this] {
+  Vestra::GameLoad::Instance->TimerManager->MakeTimer(moment)->OnTimer.Add(this, [this] {
     BeginDayAt(Vestra::LocalTimeAfter(TimeSpan::Hours(24)));
     expiresQuests = 0;
   });

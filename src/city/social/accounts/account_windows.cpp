@@ -1,6 +1,5 @@
 #include "city/social/accounts/account_windows.h"
 
-#include "app/main_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/config/resource.h"
 #include "city/economy/level.h"

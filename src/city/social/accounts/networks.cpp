@@ -1,6 +1,5 @@
 #include "city/social/accounts/networks.h"
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/hud/sprites/loadable_sprite.h"
 #include "city/net/requests/network_request.h"

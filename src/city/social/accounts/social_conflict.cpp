@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "app/start_controller.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/progress/events_db.h"
 #include "city/economy/entities/entity_controller.h"

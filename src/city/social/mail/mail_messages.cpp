@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/config/progress/actions_db.h"

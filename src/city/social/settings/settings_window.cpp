@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/economy/client_settings.h"
 #include "city/feature_windows/message_window.h"
@@ -20,6 +19,7 @@
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "city/windows/widgets/snowfall_controller.h"
 #include "city/windows/window_parts.h"
+#include "core/behaviours/game_load.h"
 #include "core/constants/environment.h"
 #include "core/constants/settings.h"
 #include "core/widgets/bubbleup_notice.h"
@@ -246,7 +246,7 @@ void SettingsTab::ShowLanguages(bool show) {
 
 void SettingsTab::CopyUserIdentity() {
   TheDevice().SetClipboard(Format("PlatformId: {}\nPlayerId: {}\nAppsFlyerId: {}\nIDFA: {}\nMergeId:{}",
-                                  Vestra::MainController::Instance->PlatformId, PlayerIdText(),
+                                  Vestra::GameLoad::Instance->PlatformId, PlayerIdText(),
                                   ProfileController::getAppsFlyerId(), ProfileController::getIDFA(),
                                   Vestra::TheSave().UDID.value_or("")));
   Vestra::BubbleupNoticeView::Toast(Localization::Loc(COPYTIP_KEY));

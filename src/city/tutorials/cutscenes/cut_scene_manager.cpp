@@ -1,6 +1,5 @@
 #include "city/tutorials/cutscenes/cut_scene_manager.h"
 
-#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
 #include "city/config/quests/exercise_description.h"
@@ -15,6 +14,7 @@
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "core/behaviours/game_load.h"
 #include "platform/object/random.h"
 
 namespace Ostrel {
@@ -43,7 +43,7 @@ void CutSceneTrigger::StopTrack() { exercise->StopTracking(); }
 
 void CutSceneManager::Init() {
   TheMap().OnLocationStartLoad.Add(this, &CutSceneManager::OnLocationStartLoad);
-  Vestra::MainController::Instance->GameFullyLoadedObservable().First().Subscribe(this, [this] {
+  Vestra::GameLoad::Instance->GameFullyLoadedObservable().First().Subscribe(this, [this] {
     TheMap().OnLocationLoaded.Add(this, &CutSceneManager::OnLocationLoaded);
     OnLocationLoaded(TheMap().CurrentLocation->Id, false);
   });

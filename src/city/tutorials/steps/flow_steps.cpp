@@ -1,6 +1,5 @@
 #include "city/tutorials/steps/flow_steps.h"
 
-#include "app/main_controller.h"
 #include "city/map/map.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
