@@ -9,7 +9,7 @@
 namespace platform {
 namespace {
 
-constexpr float kShape = 9 / 16.0f, kShare = 0.9f;  // of the height that is there
+constexpr float kShape = 4 / 3.0f, kShare = 0.9f;  // of the height that is there
 constexpr int kTitleBar = 40, kLeast = 100;
 
 // What panels and the window's own title leave to it on the screen that shows this point, else on the first.

@@ -12,7 +12,7 @@ struct WindowPlace {
   bool isMaximised = false, isFull = false;
 };
 
-// As the player left it, or else upright and with room around it; always so that he can reach all of it.
+// As the player left it, or else most of the screen; always so that he can reach all of it.
 WindowPlace FindWindowPlace(const std::string& file);
 void KeepWindowPlace(const std::string& file, SDL_Window* window);
 

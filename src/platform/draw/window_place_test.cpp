@@ -33,11 +33,11 @@ struct Desktop : World {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Desktop, "a first window is upright, and fits the screen") {
+TEST_CASE_FIXTURE(Desktop, "a first window takes most of a wide screen, and lies on it whole") {
   const WindowPlace place = FindWindowPlace(file);
   CheckWholeOnScreen(place);
   CHECK(place.height > screen.h * 8 / 10);
-  CHECK(place.width < place.height);
+  CHECK(place.width > place.height);
 }
 
 TEST_CASE_FIXTURE(Desktop, "a window comes back where it was, or as near as today's screen allows") {
