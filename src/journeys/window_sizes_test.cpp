@@ -69,6 +69,27 @@ TEST_CASE_FIXTURE(Visitor, "window sizes: every button of the town and of the bo
   }
 }
 
+TEST_CASE_FIXTURE(Visitor, "window sizes: a wide board shows more orders, and the wheel brings the others") {
+  Begins({.level = 12, .ordersUpTo = 1180});
+  Taps(Named("ButtonBoardMain"));
+  Waits(2);
+  const auto isWhole = [](const Ref<SceneObject>& card) {
+    const auto seen = VisibleAreaOf(*card);
+    return seen && seen->width > AreaOf(*card).width - 1;
+  };
+  const auto cards = ShownWithName("Row/Card(Clone)");
+  REQUIRE(cards.size() == 4);
+  CHECK(isWhole(cards.front()));
+  CHECK_FALSE(isWhole(cards.back()));
+  TurnsWheel(*cards.front(), -3);
+  Waits(1);
+  CHECK(isWhole(cards.back()));
+  CHECK_FALSE(isWhole(cards.front()));
+  Resizes(1248, 936);
+  Waits(1);
+  CHECK(std::ranges::all_of(cards, isWhole));
+}
+
 TEST_CASE_FIXTURE(Visitor, "window sizes: no window of the game has a control outside") {
   Begins();
   std::vector<std::pair<Ptr<Template>, Ref<SceneObject>>> windows;

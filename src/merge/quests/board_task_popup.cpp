@@ -1,6 +1,7 @@
 #include "merge/quests/board_task_popup.h"
 
 #include "city/hud/icons/icons_manager.h"
+#include "city/windows/controls/faders.h"
 #include "core/resources/atlas_config.h"
 #include "merge/board/item_stack_controller.h"
 #include "merge/city_link.h"
@@ -29,7 +30,7 @@ DESCRIBE(BoardTaskItemInfo) {
 }
 DESCRIBE(BoardTaskPopup) {
   BASE(Component);
-  FIELDS(_row, _scroller, _touches, activePosDic, inActivePosDic, activeSize, inActiveSize);
+  FIELDS(_row, _scroller, _touches, activePosDic, inActivePosDic, activeSize, inActiveSize, fader);
 }
 
 // --- A card
@@ -135,9 +136,22 @@ void BoardTaskPopup::OnWake() {
     if (IsActive() && _touches->BlocksTouches()) ShowData();
   });
   stack_->StackItem().Subscribe(this, [this](const Ref<MergeItemLocal>& waiting) {
-    _scroller->Object().SetLocalPosition(ForThisScreen(waiting ? activePosDic : inActivePosDic));
-    RectTransform::Of(_scroller->Object()).SetSize(waiting ? activeSize : inActiveSize);
+    isBesideStack_ = static_cast<bool>(waiting);
+    FitWindow();
   });
+}
+
+// A wide window lets it stand out over the board as far as its cards need, but not over the stack.
+void BoardTaskPopup::FitWindow() {
+  const Rect least = Rect::Around(ForThisScreen(isBesideStack_ ? activePosDic : inActivePosDic),
+                                  isBesideStack_ ? activeSize : inActiveSize);
+  const Rect window = Rect::Around({0, least.Center().y}, {Canvas::Around(Object())->Size().x, least.height});
+  Rect cards{least.x, least.y, _scroller->Content()->Width(), least.height};
+  if (!isBesideStack_) cards.x = -cards.width / 2;
+  const Rect area = least.Joined(cards.Common(window));
+  RectTransform& view = RectTransform::Of(_scroller->Object());
+  if (view.Size() != area.Size()) view.SetSize(area.Size());
+  if (view.Object().LocalPosition() != Vector3(area.Center())) view.Object().SetLocalPosition(area.Center());
 }
 
 void BoardTaskPopup::SetBusy(bool isBusy) {
@@ -167,6 +181,7 @@ void BoardTaskPopup::ShowData() {
                const std::string* known = TheSave().QuestCharactorLocal.Find(quest->Id);
                row.SetItem(quest, known ? *known : quests_->RandomQuestCharactor(quest->Id));
              });
+  fader->Init();
   if (_dataQuestItems[0] && _dataQuestItems[0]->Id != first)
     _scroller->SetNormalizedPosition(0, Axis::Horizontal);
 }

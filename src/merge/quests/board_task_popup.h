@@ -10,6 +10,10 @@
 #include "platform/ui/input/button.h"
 #include "platform/ui/input/scroll_view.h"
 
+namespace Ostrel {
+class LayoutElementsFader;
+}
+
 namespace Vestra {
 
 class BoardTaskPopup;
@@ -56,13 +60,17 @@ class BoardTaskPopup final : public platform::Component {
  private:
   void OnWake() override;
   void OnEnable() override { SetBusy(false); }
+  void OnLateUpdate() override { FitWindow(); }
   void OnDisable() override { _tempCharactors.clear(); }
+  void FitWindow();
 
   platform::Ref<BoardTaskItemInfo> _row;
   platform::Ref<platform::ScrollView> _scroller;
   platform::Ref<platform::CanvasGroup> _touches;
   BoardPositionScaleDict activePosDic, inActivePosDic;  // with an item on the stack, and without
   platform::Vector2 activeSize, inActiveSize;
+  platform::Ref<Ostrel::LayoutElementsFader> fader;
+  bool isBesideStack_ = false;
 
   platform::Need<QuestController> quests_;
   platform::Need<MergeQuestController> cityTasks_;

@@ -73,9 +73,10 @@ void ScrollView::OnEndDrag(const PointerEvent&) { dragged_ = false; }
 void ScrollView::ScrollBy(Vector2 delta) {
   if (!IsActive() || !content) return;
   RebuildLayout();
+  // A mouse has one wheel for both kinds of lists. Pages find their place by themselves.
+  if (!vertical && delta.x == 0 && movement != ScrollMovement::Unrestricted) delta = {delta.y, 0};
   const Vector2 by = Vector2{delta.x, -delta.y} * scrollSensitivity;
-  const Vector2 back = movement == ScrollMovement::Clamped ? WayBack(by) : Vector2{};
-  SetContentPosition(content->AnchoredPosition() + by + back);
+  SetContentPosition(content->AnchoredPosition() + by + WayBack(by));
 }
 
 void ScrollView::OnDisable() {
@@ -176,7 +177,7 @@ void ScrollView::ShowThumb(const Ref<RectTransform>& thumb, Axis axis) const {
   if (!thumb) return;
   const Rect area = ContentArea(), view = Viewport().LocalRect();
   const float length = Along(area.Size(), axis), visible = Along(view.Size(), axis);
-  const bool more = length > visible + 0.5f;
+  const bool more = (axis == Axis::Vertical ? vertical : horizontal) && length > visible + 0.5f;
   if (SceneObject* bar = thumb->Object().Parent()) bar->SetActive(more);
   if (!more) return;
   const float share = visible / length;
