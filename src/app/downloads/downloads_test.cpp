@@ -135,7 +135,7 @@ TEST_CASE_FIXTURE(WithoutBrown<StartedGame>,
   REQUIRE(Arrives());
   ServeHost("merge.localhost", *server);
   Run(1);
-  const Ref<SceneObject> button = Scenes::FindObject("LobbyHud")->FindChild("Buttons/Lower/Left/Download");
+  const Ref<SceneObject> button = Scenes::FindObject("LobbyHud")->FindChild("Buttons/Social/Download");
   CHECK_FALSE(button->IsActive());
   TheSave().Quest->Completed.Add(1060);
   Run(1);

@@ -171,6 +171,24 @@ TEST_CASE_FIXTURE(Townsman, "hud: what would cover the town waits behind one but
   PressesBack();
   Sees(more);
   CHECK_FALSE(CanSee(orders));
+
+  Resizes(1248, 936);  // there they cover nothing
+  Sees(orders);
+  Sees(mail);
+  SeesNo(more);
+}
+
+TEST_CASE_FIXTURE(Townsman, "hud: beside a wide town 'More' keeps only what has no room") {
+  Begins({.level = 12,
+          .ordersUpTo = 1160,
+          .promotions = {{"scratchCards", "museum", "cinema", "cloverHunt", "pantrySale", "picnic"}}});
+  ClosesAllWindows(*this);
+  Sees("+5", 20);
+  Resizes(1248, 936);
+  Sees("+3");
+  Looks("wide");
+  Taps(Named("animation/Disc"));
+  SeesNo("+3");
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: a second tap closes what 'More' has opened, and so does the back key") {

@@ -4,6 +4,7 @@
 #include "merge/guide/guide_hand.h"
 #include "platform/object/described.h"
 #include "platform/text/format.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
 #include "platform/ui/input/scroll_view.h"
@@ -16,7 +17,7 @@ using namespace platform;
 
 DESCRIBE(MoreButton) {
   BASE(Component);
-  FIELDS(columns, most, disc, mark, label, cross, count);
+  FIELDS(columns, most, mostWhenWide, disc, mark, label, cross, count);
 }
 
 namespace {
@@ -116,12 +117,14 @@ void MoreButton::LayOut(std::size_t index, Buttons shown, bool isCut, bool isAlo
     shown.push_back(RectTransform::Of(*disc));
   }
   SetHeight(column, isCut ? HeightOf(shown) : place.height);
+  if (const auto scroll = column.Object().Find<ScrollView>()) scroll->SetAxes(false, !isCut);
 }
 
 void MoreButton::OnLateUpdate() {
   if (const auto lobby = LobbyUIController::Instance; open_ == this && lobby && lobby->IsAway()) open_ = {};
   const bool isOpen = open_ == this;
-  const std::vector<Share> shares = ShareOut(columns, most, *disc);
+  const bool isWide = Canvas::Screen().x > Canvas::Screen().y;
+  const std::vector<Share> shares = ShareOut(columns, isWide ? mostWhenWide : most, *disc);
   Buttons others;
   std::vector<bool> isCut;
   for (std::size_t i = 0; i < columns.size(); ++i) {

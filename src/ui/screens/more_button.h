@@ -10,7 +10,8 @@ class Text;
 
 namespace Vestra {
 
-// Keeps columns of buttons from covering the map: only the first few of each show. A tap brings the others,
+// Keeps columns of buttons from covering the map: only the first few of each show, beside a wide town as many
+// as have room. A tap brings the others,
 // until something covers the map or another column is opened. While somebody points at one of them, its
 // column shows by itself. The disc stands behind the first few and stays there: a second tap meets it again.
 class MoreButton final : public platform::Component {
@@ -33,6 +34,7 @@ class MoreButton final : public platform::Component {
 
   std::vector<platform::Ref<platform::RectTransform>> columns;  // each cuts off what stands out of it
   int most = 0;                                                 // of the only column; none: the disc alone
+  int mostWhenWide = 0;                                         // of each column
   platform::Ref<platform::SceneObject> disc, mark, label, cross;
   platform::Ref<platform::Text> count;
 

@@ -142,7 +142,7 @@ TEST_CASE_FIXTURE(Screens, "lobby HUD: the buttons leave for popups, and come ba
 TEST_CASE_FIXTURE(Screens,
                   "lobby HUD: the button of a closed feature stays away, but is whole when it opens") {
   SceneObject& download =
-      *container->Instantiate(*LobbyHudWithoutFeatures()).FindChild("Buttons/Lower/Left/Download");
+      *container->Instantiate(*LobbyHudWithoutFeatures()).FindChild("Buttons/Social/Download");
   for (const float covered : {1.0f, 0.05f}) {  // the short one ends while the buttons still fade
     LobbyUIController::Instance->Push("A", LobbyBtnType::Default);
     Run(covered);
