@@ -11,6 +11,7 @@
 #include "platform/scenes/application.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/settings_local.h"
+#include "ui/popups/ui_view_controller.h"
 
 namespace Journeys {
 namespace {
@@ -33,8 +34,9 @@ TEST_CASE_FIXTURE(Player, "settings: the buttons at the foot lead to the support
 TEST_CASE_FIXTURE(Player, "settings: nothing leads to a page or an account that the game doesn't have") {
   Begins({.ordersUpTo = 1060});
   Taps(Named("Left/Settings"));
-  Sees("Reminders");
-  for (const char* gone : {"Write to us", "Community", "Facebook: sign in"}) CHECK_FALSE(CanSee(gone));
+  Sees("Language");
+  for (const char* gone : {"Write to us", "Community", "Facebook: sign in", "Reminders", "Vibration"})
+    CHECK_FALSE(CanSee(gone));
   Looks("garden");
   Taps("Town");
   Taps(Named("SettingsTab"));
@@ -83,8 +85,7 @@ TEST_CASE_FIXTURE(Player, "settings: the town sends no reminder that is switched
   };
   const std::string fullOfEnergy = Ostrel::Localization::Loc("#MOBILE_NOTIF_ENERGY");
   CHECK(reminders().contains(fullOfEnergy));
-  Taps(Named("Left/Settings"));
-  Taps("Reminders");
+  Vestra::UIViewController::ShowView("Notification");
   Taps(Named("Energy/Switch"));
   CHECK_FALSE(reminders().contains(fullOfEnergy));
   CHECK_FALSE(reminders().empty());
