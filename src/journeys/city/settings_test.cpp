@@ -44,6 +44,30 @@ TEST_CASE_FIXTURE(Player, "settings: nothing leads to a page or an account that 
   Looks("town");
 }
 
+TEST_CASE_FIXTURE(Player, "terms: a game with accounts asks for them first of all, and only once") {
+  const char* welcome = "Hello, Mayor!";
+  const Beginning unasked{.isNew = true,
+                          .city = [](const platform::JsonObject& city) { city.Remove("hasAcceptedTerms"); },
+                          .getsCityTutorial = true};
+  SUBCASE("with accounts") {
+    const Vestra::PublishedGame published;
+    Begins(unasked);
+    Sees("I accept");
+    CHECK_FALSE(CanSee(welcome));
+    IsKilled();
+    Taps("I accept");
+    Sees(welcome);
+    Restarts();
+  }
+  SUBCASE("without") {
+    Begins(unasked);
+    Sees(welcome);
+    Restarts();
+  }
+  Sees(welcome);
+  CHECK_FALSE(CanSee("I accept"));
+}
+
 TEST_CASE_FIXTURE(Player, "settings: without a letter nothing hangs below the news") {
   Begins({.ordersUpTo = 1060});
   Taps(Named("AwardMail"));

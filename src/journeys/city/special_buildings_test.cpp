@@ -177,17 +177,10 @@ TEST_CASE_FIXTURE(Mayor, "museum: who lacks the coins for it learns so") {
   Sees("needed");
 }
 
-TEST_CASE_FIXTURE(Mayor,
-                  "mayor's house: its next form is unlocked for diamonds; the terms are asked for once") {
+TEST_CASE_FIXTURE(Mayor, "mayor's house: its next form is unlocked for diamonds") {
   Begins({.level = 3, .coins = 90000, .diamonds = 200, .city = [](const JsonObject& city) {
             Add(city, mayorsHouse);
-            city.Remove("hasAcceptedTerms");
           }});
-  Restarts();
-  Looks("terms");
-  Taps("I accept");
-  Restarts();
-  SeesNoWindow();
   TapsAdded();  // its rent
   Waits(3);
   TapsAdded();

@@ -1,7 +1,7 @@
 #include "core/constants/settings.h"
 #include "local/city/city.h"
 
-// The terms of use. A newcomer is left alone with them until he comes back.
+// The terms of use, for a game with accounts. Where all stays on this computer there is nothing to agree to.
 namespace Vestra {
 
 using namespace platform;
@@ -9,12 +9,13 @@ using namespace platform;
 namespace {
 
 void AskForConsent(LocalCity& city) {
-  const JsonObject profile = city.Profile();
-  const bool isBack = profile.GetBool("hasOpenedCity", false) && !profile.GetBool("new_player", false);
-  profile.Set("hasOpenedCity", true);
-  if (!isBack || profile.GetBool("hasAcceptedTerms", false)) return;
-  city.Player().Set("privacy", JsonObject{{"privacy_link", Settings::Get().privacyPoliceURL},
-                                          {"terms_link", Settings::Get().termsOfServiceURL},
+  const Settings& settings = Settings::Get();
+  if (!settings.HasAccounts || city.Profile().GetBool("hasAcceptedTerms", false)) {
+    city.Player().Remove("privacy");
+    return;
+  }
+  city.Player().Set("privacy", JsonObject{{"privacy_link", settings.privacyPoliceURL},
+                                          {"terms_link", settings.termsOfServiceURL},
                                           {"is_first_time", true}});
 }
 
