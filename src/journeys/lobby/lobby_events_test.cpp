@@ -286,12 +286,12 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: Alice tells who she is before she tel
   Sees(Named("Line/Next"));
   Taps(Named("Touch"));
   ListensToTheEnd(*this);
-  Sees("Summer at last!");
+  Sees("The sea has come to visit!");
 }
 
 TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds its groups and has a stall") {
   ComesOnDay(0, nullptr);
-  Sees("Summer at last!");
+  Sees("The sea has come to visit!");
   HearsItOut(*this);
   Sees("pass for a lagoon");
   HearsItOut(*this);
@@ -324,11 +324,11 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds i
   SeesNo("The beach stall");
 }
 
-TEST_CASE_FIXTURE(Reveller, "lobby events: a newcomer is told what the summer waits for") {
+TEST_CASE_FIXTURE(Reveller, "lobby events: a newcomer is told what the first one waits for, in any month") {
   Begins({.ordersUpTo = 1010, .joinsLobbyEvents = true});
   GoesToGarden(*this);
   Taps(Named("SummerNotice"));
-  Sees("Summer is here!");
+  Sees("The sea is here!");
   Waits(1);
   Looks("notice");
 }
