@@ -42,14 +42,6 @@ std::set<std::string> PlacesIn(const std::string& text) {
   return places;
 }
 
-void TellMissing(const char* game, Language language, const JsonObject& english, const JsonObject& texts) {
-  std::string missing;
-  for (const auto& [key, text] : english) {
-    if (!texts.Contains(key)) missing.append(" ").append(key);
-  }
-  if (!missing.empty()) MESSAGE(ToText(language), " lacks in ", game, ":", missing);
-}
-
 }  // namespace
 
 TEST_CASE("every key that the code or a screen names has an English text") {
@@ -104,14 +96,14 @@ TEST_CASE("the game's own post and its residents speak every language that it do
   }
 }
 
-// The player reads those in English, so this only tells the translators.
-TEST_CASE("what the other languages lack") {
+TEST_CASE("every English text has its German and Arabic one") {
   for (const char* game : {"lang", "terms"}) {
     const JsonObject english = AuthoredTexts(Language::English, game);
     REQUIRE_FALSE(english.IsEmpty());
-    for (const Language language : ValuesOf<Language>()) {
+    for (const Language language : {Language::German, Language::Arabic}) {
       const JsonObject texts = AuthoredTexts(language, game);
-      if (!texts.IsEmpty()) TellMissing(game, language, english, texts);
+      for (const auto& [key, text] : english)
+        CHECK_MESSAGE(texts.Contains(key), ToText(language), " lacks ", game, " ", key);
     }
   }
 }
