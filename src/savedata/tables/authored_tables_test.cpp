@@ -207,8 +207,9 @@ void CheckProducts(RowCheck& check, const Counted& row) {
 void CheckRow(Problems& problems, std::string place, const Class& described, std::string_view key,
               Counted& row) {
   RowCheck check(problems, Format("{} {} \"{}\"", place, described.Name(), key), described, &row);
+  const std::size_t before = problems.size();
   check.Run();
-  CheckProducts(check, row);
+  if (problems.size() == before) CheckProducts(check, row);  // it needs lists that belong together
   if (const auto* item = dynamic_cast<GDEItemData*>(&row)) CheckItem(check, key, *item);
 }
 
@@ -339,6 +340,7 @@ TEST_CASE_FIXTURE(World, "the check tells what leads nowhere, with its place") {
     "Quest": {"1000": {"Title": "QuestTitle_No", "NeedItem": ["Gold_01", "Milk"], "NeedItemCount": [1]}},
     "ReachingProduct": {"Gold_01": {"MaxAmount": 5, "ChargeTime": [0], "ChargeAmount": [5], "SpeedUpJewel": [1],
       "Items": ["Gold_01"], "Probability": [0]}},
+    "DisposableProduct": {"Gold_02": {"Amount": 1, "Items": ["Gold_01"]}},
     "Quests": {}
   })";
   Problems problems;
@@ -357,7 +359,8 @@ file:3:23 GDEQuestData "1000": Title: there is no text "QuestTitle_No"
 file:3:23 GDEQuestData "1000": NeedItem: there is no item or currency "Milk"
 file:3:23 GDEQuestData "1000": NeedItem has 2 entries, NeedItemCount has 1
 file:4:36 GDEReachingProductData "Gold_01": none of its items has a weight
-file:4:36 GDEReachingProductData "Gold_01": it would never fill)");
+file:4:36 GDEReachingProductData "Gold_01": it would never fill
+file:6:38 GDEDisposableProductData "Gold_02": Items has 1 entries, Probability has 0)");
 }
 
 }  // namespace Vestra

@@ -1,6 +1,7 @@
 #include "savedata/tables/rows/items.h"
 
 #include "platform/object/described.h"
+#include "platform/object/errors.h"
 
 namespace Vestra {
 
@@ -30,8 +31,11 @@ DESCRIBE(GDEItemCategoryData) {
 namespace {
 
 NamesWithWeights Pair(const std::vector<std::string>& names, const std::vector<int>& weights) {
+  if (weights.size() < names.size()) {
+    platform::Raise("a row has {} items, but {} of their weights", names.size(), weights.size());
+  }
   NamesWithWeights pairs;
-  for (std::size_t i = 0; i < names.size(); ++i) pairs.emplace_back(names[i], weights.at(i));
+  for (std::size_t i = 0; i < names.size(); ++i) pairs.emplace_back(names[i], weights[i]);
   return pairs;
 }
 
