@@ -32,14 +32,15 @@
 
 namespace {
 
-constexpr float usualStep = 1 / 60.0f;
+constexpr float usualStep = 1 / 60.0f, longestStep = 86400;  // seconds
 constexpr int shortestSide = 100, longestSide = 8192;  // of the window
 
 // What can be asked of the program: one line each.
 struct Options : platform::CommandLine {
   using CommandLine::CommandLine;
   int frames = Count("--frames", "N", "runs N frames as fast as it can, then ends", 0);
-  float step = Number("--step", "SECONDS", "time that passes in each of these frames", usualStep);
+  float step =
+      Number("--step", "SECONDS", "time that passes in each of these frames", usualStep, longestStep);
   bool timeStart = Switch("--time-start", "ends when the game is loaded, and tells its longest frame");
   bool noWindow = Switch("--no-window", "draws in memory only");
   bool verbose = Switch("--verbose", "prints the whole log, not only its errors");
@@ -55,7 +56,9 @@ struct Options : platform::CommandLine {
                              "where the merge game's players, friends and guilds are kept: several devices, "
                              "each with its own --data, can share it");
   bool fresh = Switch("--fresh", "starts as on a new device, and keeps nothing");
-  std::string content = Text("--content", "FOLDER", "reads content from there as it is, unpacked");
+  std::string content =
+      Text("--content", "FOLDER",
+           "reads content from there as it is, unpacked; the city's tables stay as they were built");
   std::string answers =
       Text("--answers", "FILE", "how the store, the ads and the log-ins answer: a JSON file");
   std::string journal =
@@ -223,7 +226,7 @@ std::optional<Surroundings> Prepare(const Options& options) {
     return Surroundings{
         services, platform::New<Vestra::LocalServers>(services->device->region, options.backend), script};
   } catch (const platform::Error& error) {
-    std::fprintf(stderr, "%s\n", error.what());
+    std::fprintf(stderr, "%s\n", platform::ForTerminal(error.what()).c_str());
     if (!options.noWindow) platform::Window::Alert(platform::Format("Town can't start: {}.", error.what()));
     platform::Application::End();
     platform::Window::Close();
@@ -240,7 +243,7 @@ int main(int count, char** words) {
     return 0;
   }
   if (const std::string problem = options.Problem(); !problem.empty()) {
-    std::fprintf(stderr, "%s; --help lists the options\n", problem.c_str());
+    std::fprintf(stderr, "%s; --help lists the options\n", platform::ForTerminal(problem).c_str());
     return 2;
   }
   KeepFreedMemory();

@@ -39,19 +39,21 @@ constexpr Verb kVerbs[] = {{"wait", 1, 1}, {"tap", 2, 2},     {"hold", 2, 3},
 
 Step ReadStep(const std::string& line, int number) {
   std::istringstream words(line);
+  const std::string_view quoted =
+      std::string_view(line).substr(0, 80);  // a file of another kind may be one line
   Step step;
   words >> step.verb;
   const bool isNamed = step.verb == "tap" && !std::isdigit((words >> std::ws).peek());
   if (step.verb == "type" || isNamed) {
     std::getline(words >> std::ws, step.text);
-    if (step.text.empty()) Raise("line {} of the input script lacks its text: {}", number, line);
+    if (step.text.empty()) Raise("line {} of the input script lacks its text: {}", number, quoted);
     return step;
   }
   for (float value; words >> value;) step.numbers.push_back(value);
   const auto verb = std::ranges::find(kVerbs, step.verb, &Verb::name);
   if (verb == std::end(kVerbs) || !words.eof() || step.numbers.size() < verb->least ||
       step.numbers.size() > verb->most) {
-    Raise("line {} of the input script says nothing that a player can do: {}", number, line);
+    Raise("line {} of the input script says nothing that a player can do: {}", number, quoted);
   }
   return step;
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cmath>
+#include <limits>
 
 #include "platform/text/format.h"
 
@@ -25,26 +25,26 @@ std::string CommandLine::Text(std::string_view name, std::string_view value, std
 }
 
 template <class T>
-T CommandLine::TakeNumber(std::string_view name, std::string_view kind, T otherwise) {
+T CommandLine::TakeNumber(std::string_view name, std::string_view wanted, T otherwise, T most) {
   std::string text;
   if (!TakeValue(name, text)) return otherwise;
   T number{};
   const char* end = text.data() + text.size();
   const auto [rest, error] = std::from_chars(text.data(), end, number);
-  if (error == std::errc() && rest == end && number > 0 && std::isfinite(number)) return number;
-  if (problem_.empty()) problem_ = Format("{} needs {} above 0, not \"{}\"", name, kind, text);
+  if (error == std::errc() && rest == end && number > 0 && number <= most) return number;
+  if (problem_.empty()) problem_ = Format("{} needs {}, not \"{}\"", name, wanted, text);
   return otherwise;
 }
 
 int CommandLine::Count(std::string_view name, std::string_view value, std::string_view help, int otherwise) {
   AddHelp(name, value, help);
-  return TakeNumber(name, "a whole number", otherwise);
+  return TakeNumber(name, "a whole number above 0", otherwise, std::numeric_limits<int>::max());
 }
 
 double CommandLine::Number(std::string_view name, std::string_view value, std::string_view help,
-                           double otherwise) {
+                           double otherwise, double most) {
   AddHelp(name, value, help);
-  return TakeNumber(name, "a number", otherwise);
+  return TakeNumber(name, Format("a number above 0 and up to {}", most), otherwise, most);
 }
 
 std::string CommandLine::Problem() const {

@@ -25,11 +25,12 @@ class CommandLine {
                    std::string otherwise = {});
   // Both take only what is above 0.
   int Count(std::string_view name, std::string_view value, std::string_view help, int otherwise);
-  double Number(std::string_view name, std::string_view value, std::string_view help, double otherwise);
+  double Number(std::string_view name, std::string_view value, std::string_view help, double otherwise,
+                double most);
 
  private:
   template <class T>
-  T TakeNumber(std::string_view name, std::string_view kind, T otherwise);
+  T TakeNumber(std::string_view name, std::string_view wanted, T otherwise, T most);
   void AddHelp(std::string_view name, std::string_view value, std::string_view help);
   // The word after the name; both are taken out.
   bool TakeValue(std::string_view name, std::string& value);

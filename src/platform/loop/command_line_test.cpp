@@ -10,7 +10,7 @@ struct Wishes : CommandLine {
   using CommandLine::CommandLine;
   bool quiet = Switch("--quiet", "says nothing");
   int frames = Count("--frames", "N", "ends after N frames", 7);
-  double step = Number("--step", "SECONDS", "of a frame", 1);
+  double step = Number("--step", "SECONDS", "of a frame", 1, 60);
   std::string data = Text("--data", "FOLDER", "keeps the player's data in FOLDER", "home");
 };
 
@@ -40,7 +40,10 @@ TEST_CASE("a wrong command line says what is wrong") {
     CHECK(Read({"--frames", word.c_str()}).Problem() ==
           "--frames needs a whole number above 0, not \"" + word + '"');
   }
-  CHECK(Read({"--step", "inf"}).Problem() == "--step needs a number above 0, not \"inf\"");
+  for (const std::string word : {"inf", "60.5", "-1"}) {
+    CHECK(Read({"--step", word.c_str()}).Problem() ==
+          "--step needs a number above 0 and up to 60, not \"" + word + '"');
+  }
   CHECK(Read({"--quite"}).Problem() == "there is no option --quite");
   CHECK(Read({"--frames", "3", "--frames", "4"}).Problem() == "--frames stands twice");
 }
