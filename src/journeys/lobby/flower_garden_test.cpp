@@ -124,9 +124,12 @@ TEST_CASE_FIXTURE(Florist, "flower garden: the orders wait for the player, and t
   const auto orders = [] { return ToJson(TheSave().FlowerBoardQuestLocal->Opened); };
   GoesToFlowers();
   IsAskedFor(3);
+  const ItemType seed = TheSave().FlowerBoardQuestLocal->Opened[0]->RewardItemType;
+  const int seeds = ItemDataUtils::GetTotalItemCount(seed);
   Taps(Named("FlowerOrders"));
   Taps(Named("Card0/Order/Give"));
   Waits(3);
+  CHECK(ItemDataUtils::GetTotalItemCount(seed) == seeds + 1);
   const std::string before = orders();
 
   Restarts(TimeSpan::Minutes(10));

@@ -168,8 +168,10 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   Taps(Named("LemonEvent"));
   Waits(1);
   Looks("end");
+  const int energyAtEnd = TheSave().GetEnergy();
   Taps(Named("Content/Take"));
   CHECK(TheSave().GetGold() == coins + 100);
+  CHECK(TheSave().GetEnergy() == energyAtEnd + 15);
   CHECK_FALSE(TheSave().DictBoardLocals.Find(MergeBoardIdent::LemonTree));
   CHECK(ItemDataUtils::GetQueueItemCount(huoli_hezi_01) ==
         1);  // what he has paid for waits on the main board
