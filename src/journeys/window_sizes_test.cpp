@@ -9,6 +9,7 @@
 #include "platform/ui/layout/layout.h"
 #include "platform/ui/ui_view.h"
 #include "ui/popups/ui_view_controller.h"
+#include "ui/screens/screen_controller.h"
 
 namespace Journeys {
 namespace {
@@ -88,6 +89,24 @@ TEST_CASE_FIXTURE(Visitor, "window sizes: a wide board shows more orders, and th
   Resizes(1248, 936);
   Waits(1);
   CHECK(std::ranges::all_of(cards, isWhole));
+}
+
+TEST_CASE_FIXTURE(Visitor, "window sizes: the curtain hides all of the board until the town is there") {
+  Begins({.level = 12, .ordersUpTo = 1180});
+  for (const Shape& shape : shapes) {
+    Resizes(shape.width, shape.height);
+    Taps(Named("ButtonBoardMain"));
+    Waits(2);
+    Sees(Named("MergeShopButton"));
+    TapsAtOnce(Named("MoveToLobbyHUDButton"));
+    WaitsUntil("the town is there", [] {
+      return Vestra::ScreenController::Instance->ScreenState().Get() == Vestra::ScreenState::Lobby;
+    });
+    const Rect disc = AreaOf(*ShownWithName("Transition/Square/Disc").front());
+    CHECK(disc.width > Vector2(shape.width, shape.height).Length());
+    CHECK_FALSE(CanSee(Named("MergeShopButton")));
+    Waits(2);
+  }
 }
 
 TEST_CASE_FIXTURE(Visitor, "window sizes: no window of the game has a control outside") {

@@ -4,6 +4,7 @@
 
 #include "city/windows/window_manager.h"
 #include "platform/object/described.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/layout/rect_transform.h"
 
 namespace Vestra {
@@ -28,7 +29,10 @@ void TopHudController::OnInjected() {
     _topRectTransform->SetAnchoredPosition({_topRectTransform->AnchoredPosition().x, heightOfBar});
   }
   _screenController->ScreenState().Subscribe(this, [this](ScreenState screen) {
-    SetView(screen == ScreenState::MissionGame ? TopUIType::All : TopUIType::Empty, false);
+    const bool isOnBoard = screen == ScreenState::MissionGame;
+    // It fades on behind the curtain, and would come to light over the town's own bar.
+    if (const auto group = Object().Find<CanvasGroup>()) group->SetAlpha(isOnBoard ? 1 : 0);
+    SetView(isOnBoard ? TopUIType::All : TopUIType::Empty, false);
   });
 }
 
