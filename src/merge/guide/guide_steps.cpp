@@ -156,7 +156,8 @@ void GuideStepMainQuestButtonClick::Register() {
   const Ref<SceneObject> button = Anchor(ZenId::RectTransformMainQuestButtonMissionGame);
   Watch(Merge(BoardAppears(), quests_->ObservableQuest()).AfterQuiet(0.3f), [this, button] {
     if (!IsOnFreeBoard() || !button->IsActive()) return;
-    GuideHandClick::Spawn(*button, {.offset{28, 22}, .moveTo = Vector2(58, -8)});
+    // From above: on both sides stand buttons whose names he may want to read.
+    GuideHandClick::Spawn(*button, {.offset{0, 30}, .moveTo = Vector2(0, 80), .angle = 145});
     if (!std::exchange(isSaid_, true))
       GuideDialog::Say("ORDER_TASK_GUIDANCE_8", {.posY = belowTheBoard, .isRight = true});
   });
