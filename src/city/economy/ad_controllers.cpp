@@ -18,20 +18,24 @@ AdPlacementController::AdPlacementController(AdPlacementType type, ShowAdData::P
     : ads_(New<AdCounter>(std::move(placement))), type_(type), fromLevel_(fromLevel) {}
 
 bool AdPlacementController::IsAdsAvailable() const {
-  return TheProfile().Level->Value.Get() >= fromLevel_ && ads_->IsAdsAvailable();
+  return !isShowing_ && TheProfile().Level->Value.Get() >= fromLevel_ && ads_->IsAdsAvailable();
 }
 
 void AdPlacementController::ShowAd() {
+  isShowing_ = true;
   TheAds().OnAdFinishedResult.Add(this, &AdPlacementController::OnAdFinished);
   TheAds().OnAdResult.Add(this, &AdPlacementController::OnAdResult);
   TheAds().ShowAd(type_);
 }
 
-void AdPlacementController::OnAdFinished(ShowResult result) {
-  if (result == ShowResult::Finished) OnShowAdFinishedComplete(true, "");
+void AdPlacementController::OnAdFinished(ShowResult result, AdPlacementType placement) {
+  if (placement == type_ && result == ShowResult::Finished) OnShowAdFinishedComplete(true, "");
 }
 
-void AdPlacementController::OnAdResult(ShowResult result, const std::optional<ShowAdResponse>& response) {
+void AdPlacementController::OnAdResult(ShowResult result, const std::optional<ShowAdResponse>& response,
+                                       AdPlacementType placement) {
+  if (placement != type_) return;
+  isShowing_ = false;
   TheAds().OnAdFinishedResult.Remove(this, &AdPlacementController::OnAdFinished);
   TheAds().OnAdResult.Remove(this, &AdPlacementController::OnAdResult);
   if (result != ShowResult::Finished || !response) return OnShowAdComplete(false, "");

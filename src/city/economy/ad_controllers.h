@@ -8,7 +8,7 @@ namespace Ostrel {
 class AdPlacementController : public platform::Counted {
  public:
   AdPlacementType Type() const { return type_; }
-  bool IsAdsAvailable() const;
+  bool IsAdsAvailable() const;  // never before the last one has paid
   void ShowAd();
   platform::Event<bool, std::string>
       OnShowAdFinishedComplete;  // watched to its end; the server is being asked
@@ -29,11 +29,13 @@ class AdPlacementController : public platform::Counted {
   const platform::Ptr<AdCounter> ads_;
 
  private:
-  void OnAdFinished(Vestra::ShowResult result);
-  void OnAdResult(Vestra::ShowResult result, const std::optional<ShowAdResponse>& response);
+  void OnAdFinished(Vestra::ShowResult result, AdPlacementType placement);
+  void OnAdResult(Vestra::ShowResult result, const std::optional<ShowAdResponse>& response,
+                  AdPlacementType placement);
 
   const AdPlacementType type_;
   const int fromLevel_;
+  bool isShowing_ = false;
 };
 
 // It is never used up.

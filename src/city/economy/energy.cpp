@@ -144,13 +144,18 @@ void Energy::OnCurrencyCountChanged(AwardType type, int count, int diff) {
   Timer->Cancel();
 }
 
-void Energy::ShowAd() {
-  TheAds().OnAdResult.Add(this, &Energy::OnAdResult);
-  TheAds().ShowAd(EnergyType == AwardType::energy ? AdPlacementType::Energy
-                                                  : AdPlacementType::Expedition_Energy);
+AdPlacementType Energy::AdPlacement() const {
+  return EnergyType == AwardType::energy ? AdPlacementType::Energy : AdPlacementType::Expedition_Energy;
 }
 
-void Energy::OnAdResult(Vestra::ShowResult result, const std::optional<ShowAdResponse>& response) {
+void Energy::ShowAd() {
+  TheAds().OnAdResult.Add(this, &Energy::OnAdResult);
+  TheAds().ShowAd(AdPlacement());
+}
+
+void Energy::OnAdResult(Vestra::ShowResult result, const std::optional<ShowAdResponse>& response,
+                        AdPlacementType placement) {
+  if (placement != AdPlacement()) return;
   TheAds().OnAdResult.Remove(this, &Energy::OnAdResult);
   if (result == Vestra::ShowResult::Finished && response) ads_->SetAdsInfo(response->CurrentAds);
   OnShowAdResult(result, response);

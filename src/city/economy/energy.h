@@ -66,7 +66,9 @@ class Energy final : public platform::Counted {
   void StartStep(platform::TimeSpan length);
   void OnStepEnded();
   void OnCurrencyCountChanged(AwardType type, int count, int diff);
-  void OnAdResult(Vestra::ShowResult result, const std::optional<ShowAdResponse>& response);
+  AdPlacementType AdPlacement() const;
+  void OnAdResult(Vestra::ShowResult result, const std::optional<ShowAdResponse>& response,
+                  AdPlacementType placement);
 
   platform::DateTime nextEnergyUpdate;
   int overTime = 0;  // seconds by which the last step ended late; the next one is so much shorter

@@ -175,7 +175,9 @@ void FortuneWheelController::RequestAdAward() {
 }
 
 // The wheel's window can show one award at a time.
-void FortuneWheelController::OnAdResult(Vestra::ShowResult result, std::optional<ShowAdResponse> response) {
+void FortuneWheelController::OnAdResult(Vestra::ShowResult result, std::optional<ShowAdResponse> response,
+                                        AdPlacementType placement) {
+  if (placement != AdPlacementType::LuckyWheel) return;
   TheAds().OnAdResult.Remove(this, &FortuneWheelController::OnAdResult);
   if (result != Vestra::ShowResult::Finished || !response) return OnShowAdComplete(nullptr);
   ads_->SetAdsInfo(response->CurrentAds);

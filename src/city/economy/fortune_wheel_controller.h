@@ -58,7 +58,8 @@ class FortuneWheelController final : public platform::Counted {
   static void ShowPushedAwards(const platform::JsonObject& json);
   void CheckNeededItems();
   void OnSpinWheel(const platform::JsonObject& reply);
-  void OnAdResult(Vestra::ShowResult result, std::optional<ShowAdResponse> response);
+  void OnAdResult(Vestra::ShowResult result, std::optional<ShowAdResponse> response,
+                  AdPlacementType placement);
 
   std::vector<FortuneWheelAwards> wheelSectors;
   std::optional<int> ticketItemId;

@@ -285,8 +285,8 @@ TEST_CASE_FIXTURE(Player, "board: a film that is broken off hands nothing in, an
   GoesToBoard(*this);
   Taps(Named("Order/Double"));
   Waits(10);
-  Ostrel::TheAds().OnAdFinishedResult(ShowResult::Finished);
-  Waits(1);
+  Ostrel::TheAds().ShowAd(Ostrel::AdPlacementType::DoubleAward_Quest);
+  Waits(2);
   CHECK_FALSE(TheOrders().IsQuestClear(1360));
 }
 

@@ -93,18 +93,13 @@ void BoardTaskItemInfo::OnClickView() {
 // The card may show another order by the time that the film is over.
 void BoardTaskItemInfo::ShowAd() {
   Ostrel::ShowAdManager& ads = Ostrel::TheAds();
-  if (ads.IsBusy()) return;
   if (!ads.IsReady()) return ShowToast("UNABLE_TO_WATCH");
-  // Only a film that was seen to its end is told at once; any other just ends.
-  const auto isSeen = [](ShowResult result) { return result == ShowResult::Finished; };
-  const auto isBrokenOff = [](Nothing) { return false; };
-  Merge(ValuesOf(ads.OnAdFinishedResult, ads).Map(isSeen), ads.OnAdResultObservable().Map(isBrokenOff))
-      .First()
-      .Subscribe(this, [this, quest = _quest](bool isPaid) {
-        if (!isPaid) return ShowToast("UNABLE_TO_WATCH");
-        OnClickComplete(quest, true).OwnedBy(this);
-      });
-  ads.ShowAd(Ostrel::AdPlacementType::DoubleAward_Quest);
+  constexpr auto placement = Ostrel::AdPlacementType::DoubleAward_Quest;
+  ads.EndsOf(placement).First().Subscribe(this, [this, quest = _quest](ShowResult result) {
+    if (result != ShowResult::Finished) return ShowToast("UNABLE_TO_WATCH");
+    OnClickComplete(quest, true).OwnedBy(this);
+  });
+  ads.ShowAd(placement);
 }
 
 Task<> BoardTaskItemInfo::OnClickComplete(Ptr<IQuestProgress> quest, bool adClick) {

@@ -97,6 +97,17 @@ TEST_CASE_FIXTURE(Ostrel::PlayedCity, "the server of the city grants what an adv
   Run(10);
   CHECK(std::exchange(heard, {}) == "watched;Finished 1;");
 
+  // Two in one breath: the second film waits for the end of the first, and each place hears of its own.
+  std::string places;
+  ads->OnAdResult.Add(ads, [&](ShowResult, const auto&, AdPlacementType place) {
+    places += Ostrel::AdUtils::GetPlacementId(place);
+  });
+  ads->ShowAd(AdPlacementType::AD_Award);
+  ads->ShowAd(AdPlacementType::AD_Accelerate);
+  Run(10);
+  CHECK(std::exchange(heard, {}) == "watched;watched;Finished 1;Finished 1;");
+  CHECK(places == "ad_awardad_accelerate");
+
   services->script->Plan("ads.show", {ServiceAnswer::Ok, "ClosedEarly"});
   services->script->Plan("ads.show", {ServiceAnswer::Fail, "no film"});
   for (int i = 0; i < 2; ++i) {

@@ -39,7 +39,6 @@ void ShowAdManager::Init() {
 void ShowAdManager::Dispose() {
   Untie();
   running_.reset();
-  isAwardDue_ = false;
   stock_->Clear();
 }
 
@@ -50,14 +49,13 @@ void ShowAdManager::ShowAd(AdPlacementType placementType) {
 }
 
 Task<> ShowAdManager::WaitAndShow(Show show) {
-  float waited = 0;
-  while (!stock_->IsReady()) {
+  for (float waited = 0; running_ || !stock_->IsReady(); co_await Seconds(WAIT_TIMEOUT)) {
+    if (running_) continue;
     if (waited > MAX_WAIT_TIMEOUT) {
-      Tell(ShowResult::Failed);
+      Tell(show.placement, ShowResult::Failed);
       co_return;
     }
     waited += WAIT_TIMEOUT;
-    co_await Seconds(WAIT_TIMEOUT);
   }
   running_ = std::move(show);
   stock_->Show();
@@ -66,9 +64,10 @@ Task<> ShowAdManager::WaitAndShow(Show show) {
 void ShowAdManager::OnEnded(ShowResult result) {
   if (!running_) return;
   const Show show = *std::exchange(running_, std::nullopt);
-  if (result != ShowResult::Finished) return Tell(result);
+  if (result != ShowResult::Finished) return Tell(show.placement, result);
   RequestAdAward(show).OwnedBy(this);
-  OnAdFinishedResult.RaiseFenced(result);
+  OnAdFinishedResult.RaiseFenced(result, show.placement);
+  ends_.Send({show.placement, result});
   Merge::LogEvent_Ad_completed(ToText(show.placement));
 }
 
@@ -77,22 +76,26 @@ void ShowAdManager::RequestAdAward(AdPlacementType placementType, std::string tr
 }
 
 Task<> ShowAdManager::RequestAdAward(Show show) {
-  isAwardDue_ = true;
   co_await Seconds(secondsBeforeAward);
   const auto& network = NetworkController::Instance;
   if (!network) co_return;
   network->SendRequest(NetworkRequests::ShowAdRequest(
-      {this,
-       [this](const ShowAdResponse& response) {
-         isAwardDue_ = false;
-         Tell(ShowResult::Finished, response);
-       }},
+      {this, [this, placement = show.placement](
+                 const ShowAdResponse& response) { Tell(placement, ShowResult::Finished, response); }},
       show.placement, show.transactionId));
 }
 
-void ShowAdManager::Tell(ShowResult result, const std::optional<ShowAdResponse>& response) {
-  OnAdResult.RaiseFenced(result, response);
+void ShowAdManager::Tell(AdPlacementType placement, ShowResult result,
+                         const std::optional<ShowAdResponse>& response) {
+  OnAdResult.RaiseFenced(result, response, placement);
   anyResult_.RaiseFenced();
+  if (result != ShowResult::Finished) ends_.Send({placement, result});
+}
+
+Stream<Vestra::ShowResult> ShowAdManager::EndsOf(AdPlacementType placement) const {
+  return ends_.Values()
+      .Filter([placement](const auto& end) { return end.first == placement; })
+      .Map([](const auto& end) { return end.second; });
 }
 
 // The server's time of the wish, not that of the end.

@@ -18,19 +18,19 @@ class ShowAdManager final : public platform::Counted {
   void Update() { stock_->Update(); }
   void Dispose();
   bool IsReady() const { return stock_->IsReady(); }
-  // Everybody hears every result, so the next one begins when the last one has paid.
-  bool IsBusy() const { return running_ || isAwardDue_; }
 
-  // Waits a while for one that is ready. The result comes through the events.
+  // Waits a while for one that is ready, and for the end of another. The result comes through the events.
   void ShowAd(AdPlacementType placementType);
   // The award without an advertisement.
   void RequestAdAward(AdPlacementType placementType) { RequestAdAward(placementType, NewTransactionId()); }
   void RequestAdAward(AdPlacementType placementType, std::string transactionId);
 
-  // Whoever shows one listens until he hears. Finished comes with the server's answer.
-  platform::Event<ShowResult, std::optional<ShowAdResponse>> OnAdResult;
-  platform::Event<ShowResult> OnAdFinishedResult;  // right after the advertisement
+  // Whoever shows one listens until he hears of his own placement: another's may still be on its way to be
+  // paid. Finished comes with the server's answer.
+  platform::Event<ShowResult, std::optional<ShowAdResponse>, AdPlacementType> OnAdResult;
+  platform::Event<ShowResult, AdPlacementType> OnAdFinishedResult;  // right after the advertisement
   platform::SignalStream OnAdResultObservable() { return ValuesOf(anyResult_, *this); }
+  platform::Stream<ShowResult> EndsOf(AdPlacementType placement) const;  // whatever the server says then
 
  private:
   struct Show {
@@ -41,13 +41,13 @@ class ShowAdManager final : public platform::Counted {
   platform::Task<> WaitAndShow(Show show);
   void OnEnded(ShowResult result);
   platform::Task<> RequestAdAward(Show show);
-  void Tell(ShowResult result, const std::optional<ShowAdResponse>& response = {});
+  void Tell(AdPlacementType placement, ShowResult result, const std::optional<ShowAdResponse>& response = {});
   static std::string NewTransactionId();
 
   platform::Ptr<Vestra::RewardedAdStock> stock_;
   platform::Event<> anyResult_;
+  platform::Subject<std::pair<AdPlacementType, ShowResult>> ends_;
   std::optional<Show> running_;
-  bool isAwardDue_ = false;
 };
 
 ShowAdManager& TheAds();

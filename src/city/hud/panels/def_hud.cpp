@@ -48,7 +48,6 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "telemetry/ads/ad_placement.h"
-#include "telemetry/ads/show_ad_manager.h"
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/lobby_ui_controller.h"
@@ -259,7 +258,7 @@ void DefHud::OnRefreashAdStatus() {
 
 void DefHud::OnAwardAdButtonClick() {
   AdAwardController& ads = *TheProfile().AdAwardController;
-  if (!ads.IsAdsAvailable() || TheAds().IsBusy()) return;
+  if (!ads.IsAdsAvailable()) return;
   AwardAdButton->SetInteractable(false);
   // A film that was broken off has left them behind.
   ads.OnShowAdFinishedComplete.Remove(this, &DefHud::OnShowAdFinishedComplete);

@@ -32,7 +32,6 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
-#include "telemetry/ads/show_ad_manager.h"
 
 namespace Ostrel {
 
@@ -160,7 +159,7 @@ void SpeedUpTooltip::SpeedUp() {
 
 void SpeedUpTooltip::OnAdClick() {
   AdAccelerateController& ads = *TheProfile().AdAccelerateController;
-  if (!Opened() || !ads.IsAdsAvailable() || TheAds().IsBusy()) return;
+  if (!Opened() || !ads.IsAdsAvailable()) return;
   SpeedUpButton->SetInteractable(false);
   AdButton->SetInteractable(false);
   // A film that was watched counts, also when the tooltip has gone meanwhile.
