@@ -82,10 +82,10 @@ TEST_CASE_FIXTURE(Asker, "tutorials: every task is shown where it is done, until
   Task(406, 0).GetHelpButtonAction()();
   Waits(1);
   Looks("zoom out");
-  TurnsWheel(Vector2{270, 480}, 8);
+  TurnsWheel(Vector2{270, 480}, -8);
   Waits(1);
   Looks("zoom in");
-  TurnsWheel(Vector2{270, 480}, -16);
+  TurnsWheel(Vector2{270, 480}, 16);
   IsLetGo();
   Task(406, 1).GetHelpButtonAction()();
   TapsIntoHole("settings button");
@@ -95,6 +95,34 @@ TEST_CASE_FIXTURE(Asker, "tutorials: every task is shown where it is done, until
   PressesBack();
   Taps("Collect");
   Waits(4);
+}
+
+TEST_CASE_FIXTURE(Asker,
+                  "tutorials: the wheel's lesson lets go, and takes slow turns as well as quick ones") {
+  constexpr int lookAround = 406;
+  constexpr Vector2 middle{270, 480}, button{60, 60};
+  Begins({.level = 5, .city = [](const JsonObject& city) { IsPastAllBut(city, {lookAround}); }});
+  const auto asks = [] { Task(lookAround, 0).GetHelpButtonAction()(); };
+  for (const Vector2 beside : {middle, button}) {
+    asks();
+    Waits(1);
+    Taps(beside);
+    IsLetGo();
+  }
+  asks();
+  PressesBack();
+  IsLetGo();
+  CHECK_FALSE(Ostrel::TheWindows().IsAnyWindowOpen());
+  asks();
+  TurnsWheel(middle, 3);  // the wrong way
+  for (const float notch : {-1.f, 1.f}) {
+    for (int turn = 0; turn < 12 && IsGuided(); ++turn) {
+      TurnsWheel(middle, notch);
+      Waits(1);
+    }
+  }
+  IsLetGo();
+  CHECK(Task(lookAround, 0).IsFinished());
 }
 
 TEST_CASE_FIXTURE(Asker, "tutorials: where a factory makes two things, the one asked for can be tapped") {

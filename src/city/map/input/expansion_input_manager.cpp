@@ -43,7 +43,7 @@ void ExpansionInputManager::SelectExpansion(std::optional<int> id) {
 }
 
 bool ExpansionInputManager::CheckBackgroundClick() {
-  if (TheMap().IsFriend) return false;
+  if (TheMap().IsFriend || !TutorialGate::LetsTapLand()) return false;
   if (TheEntityActions().SelectedEntity() || (WasSomethingHere() && !TutorialGate::IsActive())) return true;
   const std::string& location = TheMap().CurrentLocation->Id;
   const auto id = Expansions::GetExistingExpansionIdByPosition(

@@ -22,6 +22,7 @@ bool LetsPress(const Ref<IMapObject>& object) {
 }
 bool LetsTap(const Ref<IMapObject>& object) { return Lets(object, MapStepAbility::ClickEntity); }
 bool LetsHold(const Ref<IMapObject>& object) { return Lets(object, MapStepAbility::LongClickEntity); }
+bool LetsTapLand() { return !MapStep() || MapStep()->MapStepAbility != MapStepAbility::Zoom; }
 bool LetsDrag() { return !MapStep() || MapStep()->MapStepAbility != MapStepAbility::None; }
 
 bool IsFirstTutorialFinished() { return TheTutorials().IsFirstStartTutorialFinished(); }

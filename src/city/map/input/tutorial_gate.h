@@ -10,6 +10,7 @@ bool IsActive();
 bool LetsPress(const platform::Ref<IMapObject>& object);
 bool LetsTap(const platform::Ref<IMapObject>& object);
 bool LetsHold(const platform::Ref<IMapObject>& object);
+bool LetsTapLand();
 bool LetsDrag();
 
 bool IsFirstTutorialFinished();

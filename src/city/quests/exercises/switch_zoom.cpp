@@ -22,7 +22,7 @@ void SwitchZoom::OnGestureStart() {
 }
 
 void SwitchZoom::OnZoomChanged(float zoom) {
-  const float towardsGoal = zoomIn ? zoom - *startZoom : *startZoom - zoom;  // a smaller one is closer
+  const float towardsGoal = zoomIn ? *startZoom - zoom : zoom - *startZoom;
   if (towardsGoal < 0) startZoom = zoom;
   if (!zoomOut && towardsGoal >= ZOOM_COEF) {
     (zoomIn ? zoomOut : zoomIn) = true;

@@ -4,7 +4,7 @@
 
 namespace Ostrel {
 
-// The player looks closer, and then from afar again. The other way round counts for nothing.
+// The player looks from afar, and then closer again. The other way round counts for nothing.
 class SwitchZoom final : public Exercise {
  public:
   static constexpr float ZOOM_COEF = 0.25f;  // the least change that counts
@@ -24,7 +24,7 @@ class SwitchZoom final : public Exercise {
   void CheckCompletion() { FinishIf(zoomIn && zoomOut && !IsFinished()); }
 
   bool zoomIn = false, zoomOut = false;
-  std::optional<float> startZoom;  // none before the first gesture
+  std::optional<float> startZoom;  // where he turned round last; none before the first gesture
 };
 
 }  // namespace Ostrel

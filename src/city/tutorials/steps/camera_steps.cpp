@@ -69,6 +69,14 @@ void ZoomStep::OnStartStep() {
   handAnimation = zoomAnimation->Object();
   handAnimation->SetName("handAnimation");
   zoomAnimation->SetTrigger(upScale ? "ZoomIn" : "ZoomOut");
+
+  // The whole screen is the place for it, so any tap is one beside. Buttons let it through to the map.
+  UnlockUI();
+  LockUI();
+  Hole& hole = CreateHole();
+  hole.SetHoleType(HoleType::NoVisual);
+  hole.SetHoleTo(RectTransform::Of(hole.Object()).LocalRect(), 0, true);
+  MapInput().OnAnyClick.Add(this, [] { TheTutorials().Hole->OnClickOutside(); });
 }
 
 void ZoomStep::OnEndStep() {
