@@ -39,6 +39,13 @@ Ptr<BaseInputHandler> DecorEntity::CreateInputHandler() { return New<DecorInputH
 
 // --- The bonus
 
+bool DecorEntity::GivesBonusTo(const SimpleEntity& house) const {
+  const auto& bonus = Data->DecorData->BonusData;
+  const Vestra::IntRect own = IsometricData->Footprint(), its = house.IsometricData->Footprint();
+  return bonus && std::max({own.xmin - its.xmax, its.xmin - own.xmax, own.ymin - its.ymax,
+                            its.ymin - own.ymax, 1}) <= bonus->Radius;
+}
+
 void DecorEntity::UpdateBonus() {
   if (!Data->DecorData->BonusData) return;
   std::vector<Ref<SimpleEntity>> near;

@@ -15,6 +15,7 @@ class DecorEntity final : public Entity {
   platform::Ptr<Vestra::TimerManager::ITimer> Timer;  // of one that withers
   void SetDieTime(platform::DateTime dieTime);
 
+  bool GivesBonusTo(const SimpleEntity& house) const;
   void UpdateBonus();
   void ClearBonus();
   void AddToAffectedList(SimpleEntity& house);

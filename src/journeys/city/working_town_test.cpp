@@ -62,23 +62,32 @@ TEST_CASE_FIXTURE(Foreman, "town: flowers raise the rent of the houses near them
 }
 
 TEST_CASE_FIXTURE(Foreman, "town: a magnet brings the whole rent, with what flowers add to it") {
-  Begins({.coins = 0, .city = [](const JsonObject& city) {
-            Give(city, magnet, 1);
-            const auto entities = city["entities"].AsArray();
-            for (std::size_t i = entities.Size(); i-- > 0;) {  // the cottage is all that pays rent
-              const int id = entities[i].AsObject().GetNonNullInt("sceneId");
-              if (id >= 40 && id <= 45) entities.RemoveAt(i);
-            }
-          }});
+  static constexpr int cottage = 1;
+  static constexpr auto hasOnlyACottage = [](const JsonObject& city) {
+    Give(city, magnet, 1);
+    const auto entities = city["entities"].AsArray();
+    for (std::size_t i = entities.Size(); i-- > 0;) {
+      const int id = entities[i].AsObject().GetNonNullInt("sceneId");
+      if (id >= 40 && id <= 45) entities.RemoveAt(i);
+    }
+  };
+  SUBCASE("at home") { Begins({.coins = 0, .city = hasOnlyACottage}); }
+  SUBCASE("in a place where he has not been since the start") {
+    Begins({.coins = 0, .city = [](const JsonObject& city) {
+              hasOnlyACottage(city);
+              for (const JsonValue& entity : city["entities"].AsArray()) {
+                const int id = entity.AsObject().GetNonNullInt("sceneId");
+                if (id == cottage || id > 45) entity.AsObject().Set("location", "winter");
+              }
+            }});
+  }
   Waits(1);
-  SimpleEntity& cottage = *StandingOn(firstCottage)->As<SimpleEntity>();
-  const int bonus = cottage.GetCurrentSimpleEntityBonus();
-  REQUIRE(bonus > 0);
   Taps(Named("CollectButton"));
   Taps(Named("Magnet/Use"));
-  WaitsUntil("it is collected", [&] { return !cottage.IsIn(EntityStateType::Loot); });
+  WaitsUntil("it is collected",
+             [] { return !OwnCity().Entities.TryGetEntityBySceneId(cottage)->IsIn(EntityStateType::Loot); });
   Waits(7);
-  CHECK(Has(AwardType::money) == (20 * (100 + bonus) + 99) / 100);
+  CHECK(Has(AwardType::money) == 22);
 }
 
 TEST_CASE_FIXTURE(Foreman,
@@ -225,6 +234,20 @@ TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put 
   catchesFire();
 }
 
+TEST_CASE_FIXTURE(Foreman, "town: after the day's fires the next one comes on another day") {
+  Begins({.level = 10, .city = [](const JsonObject& city) { Add(city, fireStation); }});
+  DisasterContainer& fire = *TheProfile().DisasterController->GetActiveDisaster(DisasterType::fire);
+  int fires = 0;
+  TheProfile().DisasterController->OnDisasterStart.Add(fire, [&fires] { ++fires; });
+  const auto plays = [&](int hours) {
+    for (int i = 0; i < 4 * hours; ++i) LetsPass(TimeSpan::Minutes(15));
+  };
+  plays(23 - DateTime::Now().Hour());
+  CHECK(fires == fire.data->DayLimit);
+  plays(5);
+  CHECK(fires == 2 * fire.data->DayLimit);
+}
+
 TEST_CASE_FIXTURE(Foreman, "town: what was begun or burns goes on while the game is in the background") {
   constexpr TimeSpan away = TimeSpan::Minutes(2);
   Begins({.level = 12, .city = [](const JsonObject& city) { Add(city, fireStation); }});
@@ -267,6 +290,7 @@ TEST_CASE_FIXTURE(Foreman, "town: a house that becomes the next one pays its rip
   fire.SetBuildingBurning(cottage);
   OwnCity().UpgradeEntity(cottage.SceneId);
   CHECK_FALSE(fire.IsActive());
+  CHECK(StandingOn(firstCottage)->As<SimpleEntity>()->TotalBonus() > 0);  // of the flowers beside it
   Waits(7);
   CHECK(Has(AwardType::money) > 0);
 }

@@ -161,9 +161,10 @@ void EntityController::UpgradeEntity(int sceneId) {
   DestroyEntity(old);
   AddEntity(upgraded);
   const Ptr<LocationData>& shown = TheMap().CurrentLocation;
-  if (!upgraded.Stored() && shown && upgraded.Location == shown->Id)
+  if (!upgraded.Stored() && shown && upgraded.Location == shown->Id) {
     TheMap().EntityPlaceManager->PlaceEntity(upgraded);
-  if (auto* const house = upgraded.As<SimpleEntity>()) house->UpdateBonus();
+    if (auto* const house = upgraded.As<SimpleEntity>()) house->UpdateBonus();
+  }
   BeginConstruction(upgraded);
   TheProfile().Population->Recount();
 }

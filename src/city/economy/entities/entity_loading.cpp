@@ -73,18 +73,22 @@ EntityController::EntityController(const JsonObject& profile, bool isFriend) : i
   ReadStates(profile, "craft", [&](int id, const JsonValue& queue) { SetCraft(id, queue.AsArray()); });
 }
 
-// What the player knows already goes on by itself: begun anew, a fire there would go out.
+// What he has there already goes on by itself: begun anew, a fire would go out.
 void EntityController::AddLocation(const JsonObject& profile) {
-  const JsonArray objects;
-  for (const auto& [key, object] : MembersOf(profile, "entities")) {
-    if (!Entities.HasEntityWithSceneId(JsonValue(key).ToInt())) {
-      objects.Add(object);
-      continue;
+  const JsonObject states;
+  for (const std::string_view list : {"notReadyBuildings", "readyBuildings"}) {
+    const JsonObject news;
+    for (const auto& [key, state] : MembersOf(profile, list)) {
+      ReadRow(list, state, [&] {
+        if (!Entities.HasEntityWithSceneId(state.AsObject()["sceneId"].ToInt())) news.Set(key, state);
+      });
     }
-    for (const char* states : {"notReadyBuildings", "readyBuildings"}) MembersOf(profile, states).Remove(key);
+    states.Set(list, news);
   }
+  const JsonArray objects;
+  for (const auto& [key, object] : MembersOf(profile, "entities")) objects.Add(object);
   AddEntities(objects);
-  SetBuildings(profile);
+  SetBuildings(states);
 }
 
 void EntityController::AddEntities(const JsonArray& objects) {

@@ -44,21 +44,14 @@ void DisasterContainer::StartPreActivation() {
 void DisasterContainer::Activate() {
   if (timerWait) std::exchange(timerWait, nullptr)->Cancel();
   if (IsActive()) return;
-  if (activationsToday >= data->DayLimit) {
-    timerWait = TheProfile().TimerManager->MakeTimer(DateTime::Now().Date().AddDays(1));
-    timerWait->OnTimer.Add(this, [this] {
-      activationsToday = 0;
-      status = DisasterStatus::wait;
-      StartPreActivation();
-    });
-    return;
-  }
+  const DateTime today = DateTime::Now().Date();
+  if (std::exchange(day_, today) != today) activationsToday = 0;
   std::vector<BuildingEntity*> candidates;
   for (const auto& entity : OwnCity().EntitiesOnCurLoc()) {
     auto* const building = entity->As<BuildingEntity>();
     if (building && CanCatchFire(*building)) candidates.push_back(building);
   }
-  if (candidates.empty()) {  // he is on an expedition, say
+  if (candidates.empty() || activationsToday >= data->DayLimit) {
     status = DisasterStatus::wait;
     return StartPreActivation();
   }

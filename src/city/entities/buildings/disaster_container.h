@@ -38,6 +38,7 @@ class DisasterContainer final : public platform::Counted {
   platform::Ptr<Vestra::TimerManager::ITimer> timerWait;
   DisasterStatus status = DisasterStatus::wait;
   int burningSceneId_ = 0;
+  platform::DateTime day_;  // on which they are counted
 };
 
 }  // namespace Ostrel

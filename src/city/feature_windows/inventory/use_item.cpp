@@ -12,9 +12,8 @@
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/production_entities.h"
 #include "city/entities/buildings/simple_entity.h"
-#include "city/entities/placing/entity_isometric_data.h"
+#include "city/entities/decor_entity.h"
 #include "city/entities/states/preparing_states.h"
-#include "city/map/map.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
@@ -95,18 +94,13 @@ JsonArray BurningBuildings() {
   return burning;
 }
 
-// A map counts it for the houses that it shows. The others stand where he may not have been since the start.
+// Counted here, since a house knows its own only where he has been since the start.
 int RentBonusOf(const SimpleEntity& house) {
-  if (!TheMap().IsFriend && house.Location == TheMap().CurrentLocation->Id) return house.TotalBonus();
-  const Vestra::IntRect own = house.IsometricData->Footprint();
   int sum = 0;
   for (const Ptr<Entity>& other : OwnCity().Entities) {
-    const auto& decor = other->Data->DecorData;
-    if (!decor || !decor->BonusData || other->Stored() || other->Location != house.Location) continue;
-    const Vestra::IntRect its = other->IsometricData->Footprint();
-    const int distance = std::max(
-        {its.xmin - own.xmax, own.xmin - its.xmax, its.ymin - own.ymax, own.ymin - its.ymax, 1});
-    if (distance <= decor->BonusData->Radius) sum += decor->BonusData->Percent;
+    const auto* decor = other->As<DecorEntity>();
+    if (decor && !decor->Stored() && decor->Location == house.Location && decor->GivesBonusTo(house))
+      sum += decor->Data->DecorData->BonusData->Percent;
   }
   return std::min(sum, SimpleEntity::MAX_PERCENT_BONUS);
 }

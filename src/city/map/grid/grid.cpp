@@ -26,9 +26,6 @@ constexpr IntRect Grown(const IntRect& rect, int by) {
   return {rect.xmin - by, rect.ymin - by, rect.xmax + by, rect.ymax + by};
 }
 
-// In cells; 0 within the range.
-constexpr int DistanceTo(int from, int to, int place) { return std::max({from - place, place - to, 0}); }
-
 // The lines of cells beside a footprint. Beyond the far end of an even side they lie one cell further out:
 // in the middle of the next piece of that size.
 struct Sides {
@@ -273,15 +270,11 @@ Grid::Entities Grid::CheckNearestBuildings(const Entity& entity) const {
 }
 
 std::vector<Ref<DecorEntity>> Grid::GetClosestDecorWithBonus(const SimpleEntity& entity, int rad) const {
-  const IntRect house = GetBoundsInRad(entity, 0);
   std::vector<Ref<DecorEntity>> found;
-  ForEachCell(GetBoundsInRad(entity, rad), [&](Vector2i cell) {
-    auto* decor = entityMap[cell] ? entityMap[cell]->As<DecorEntity>() : nullptr;
-    if (!decor || !decor->Data->DecorData->BonusData) return;
-    const int distance =
-        std::max({DistanceTo(house.xmin, house.xmax, cell.x), DistanceTo(house.ymin, house.ymax, cell.y), 1});
-    if (decor->Data->DecorData->BonusData->Radius >= distance) AddOnce(found, Ref<DecorEntity>(*decor));
-  });
+  for (const Ptr<Entity>& near : Occupants(GetBoundsInRad(entity, rad))) {
+    auto* decor = near->As<DecorEntity>();
+    if (decor && decor->GivesBonusTo(entity)) found.push_back(*decor);
+  }
   return found;
 }
 
