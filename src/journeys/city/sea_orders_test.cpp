@@ -71,7 +71,8 @@ TEST_CASE_FIXTURE(Player,
   LetsPass(TimeSpan::Minutes(10));
   Sees(Named("Order0/Order"));
   TheProfile().Level->OnLevelChanged(8, 7);
-  WaitsUntil("there is a third order", [] { return TheSeaOrders().Quests().size() == 3; });
+  Sees(Named("Order2/Order"));
+  Sees(Named("Ships/Ship2"));
 }
 
 TEST_CASE_FIXTURE(Player, "sea orders: diamonds buy what is missing") {

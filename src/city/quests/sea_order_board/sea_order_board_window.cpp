@@ -5,7 +5,6 @@
 #include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"
 #include "city/hud/widgets/need_resource_widget.h"
-#include "city/economy/level.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/sea_order_board/sea_order_views.h"
 #include "city/tutorials/hole.h"
@@ -60,8 +59,12 @@ void SeaOrderBoardWindow::Init(const Ptr<SeaOrderBoardController>& controller) {
   SetList();
   SetCounters();
   SetMarks();
+  JumpMarks().WhileActive(this);
   // An order may pay the level that brings the next ship.
-  TheProfile().Level->OnLevelChanged.Add(this, &SeaOrderBoardWindow::SetList);
+  TheProfile().Level->OnLevelChanged.Add(this, [this] {
+    SetList();
+    SetMarks();
+  });
 }
 
 void SeaOrderBoardWindow::UpdateCaptain() {
@@ -93,13 +96,13 @@ void SeaOrderBoardWindow::SetCounters() {
 
 void SeaOrderBoardWindow::SetMarks() {
   const auto& slots = logic->OrdersManager->Slots();
+  const auto known = std::ssize(mapMarks);
   mapMarks = ViewsIn<SeaOrderMapMark>(*mapMarksLayout, slots.size());
-  for (int i = 0; i < std::ssize(slots); ++i) {
+  for (auto i = known; i < std::ssize(slots); ++i) {
     mapMarks[i]->Object().SetName(Format("Ship{}", slots[i]->Id));
     mapMarks[i]->SetData(*slots[i], *logic->OrdersManager);
     mapMarks[i]->Object().Find<Button>()->OnClick.Add(this, [this, i] { SelectMark(i); });
   }
-  JumpMarks().WhileActive(this);
 }
 
 void SeaOrderBoardWindow::SelectMark(int slot) {
