@@ -96,14 +96,6 @@ void GlobalQuestManager::Init() {
   }
   for (const auto& [id, failed] : main.FailedQuests) list(id);
   for (const int id : main.QuestHolders()) list(id);
-  // The game may have ended before he could build what the quest is for, perhaps in another place.
-  for (const int id : main.FinishedQuests) {
-    const Ptr<QuestDescription> row = GetQuestDescription(id);
-    const Ptr<BuildingEntity> building = row && !IsHidden(id) ? BuildingWaitingFor(*row) : nullptr;
-    if (!building || !main.IsQuestActive(QuestManager::GetQuestholderId(building->Id()))) continue;
-    quests.push_back(MakeInfo(id));
-    quests.back()->IsPending = true;
-  }
 
   Load();
   SaveOrder();
@@ -323,12 +315,11 @@ void GlobalQuestManager::OnQuestStarted(int id) {
   SubscribeToQuest(id);
 }
 
+// The step of a building that it was for is still to be taken, perhaps in another place or another session.
 void GlobalQuestManager::OnQuestFinished(int id) {
   const QuestDescription& row = *GetQuestDescription(id);
   if (row.IsQuestWindowHidden) return;
-  const Ptr<BuildingEntity> building = BuildingOfQuest(row);
-  if (building && building->IsIn(EntityStateType::Building) &&
-      building->IsCurrentBuildStepCooldownEnabled()) {
+  if (BuildingWaitingFor(row)) {
     if (const Ptr<QuestInfo> entry = Find(id)) entry->IsPending = true;
     SaveOrder();
     return;
