@@ -186,7 +186,7 @@ class Map final : public platform::Component {
   platform::Ptr<UnitsManager> unitsManager;
   platform::Ptr<MovingObjectsManager> movingObjectsManager;
   platform::Ptr<LocationCurseController> lockController;
-  platform::Ptr<platform::Job> loadingCoroutine;
+  platform::Ptr<platform::Job> loadingCoroutine, arrival;  // one that has shown its entities runs to its end
   std::optional<ExpeditionData> expeditionData;
   platform::Subject<LocationLoadEvent> startsOfLoads_, endsOfLoads_;
 };

@@ -86,6 +86,7 @@ void Map::StopLoading() {
 }
 
 Task<> Map::ReuseRoutine(Ptr<LocationData> loc, bool isFriend) {
+  co_await Until([this] { return !arrival || !arrival->Running(); });
   if (!co_await FetchExpedition(loc)) {
     UIController::Instance->PingCanvas->SetStatus(NetStatus::DownloadError, "ZoneManager.Create");
     co_return;
@@ -276,7 +277,7 @@ Task<> Map::ShowInSlices(EntityList entities, bool inView) {
 
 // From here on the load cannot be stopped any more.
 Task<> Map::ComeToLife() {
-  loadingCoroutine = nullptr;
+  arrival = std::exchange(loadingCoroutine, nullptr);
   IsLoaded = true;
   SetVisible(true);
   co_await EndOfFrame();

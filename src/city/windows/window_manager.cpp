@@ -137,7 +137,6 @@ void WindowManager::OnBackKey() {
     return;
   }
   if (Vestra::MoreButton::CloseOpen()) return;
-  // On the way to another place, too: a second journey would begin while the first one ends.
   if (IsAnyScreenTransition() || IsCityLoading() || TheLoader().CurrentLoader) return;
   if (IsGuided()) return GoBackInLesson();
   if (!GoBackInCity()) AskWhetherToLeave();

@@ -1,6 +1,8 @@
+#include "city/economy/disaster_controller.h"
 #include "city/economy/energy.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/entities/buildings/disaster_container.h"
 #include "city/entities/obstacle_entity.h"
 #include "city/feature_windows/quests/quests_window.h"
 #include "city/map/expeditions/expedition_character.h"
@@ -9,8 +11,12 @@
 #include "city/map/map.h"
 #include "city/map/moving_objects/moving_object_views.h"
 #include "city/profile/profile_controller.h"
+#include "city/windows/loading/loader_manager.h"
+#include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
+#include "platform/stream/broker.h"
+#include "platform/ui/ui_view.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -69,6 +75,39 @@ struct Traveller : Mayor {
 };
 
 }  // namespace
+
+TEST_CASE_FIXTURE(Traveller, "travels: Escape turns nobody round, and who sets out anew arrives there") {
+  Begins({.level = 12, .city = OpensTheWays});
+  const auto isOnHisWay = [] { return static_cast<bool>(TheLoader().CurrentLoader); };
+  TheLoader().LoadLocationAsync("sands");
+  for (; isOnHisWay(); Waits(0.02f)) Publish(ViewButtonMessage{"Back"});
+  CHECK(TheMap().CurrentLocation->Id == "sands");
+  CHECK_FALSE(TheWindows().IsAnyWindowInQueueOrOpen());
+
+  for (const float later : {0.f, 0.05f, 0.1f}) {  // while the last steps of the first journey run
+    CAPTURE(later);
+    TheLoader().LoadLocationAsync("def");
+    WaitsUntil("the town is there", [] { return TheMap().IsLoaded; });
+    Waits(later);
+    TheLoader().LoadLocationAsync("sands");
+    WaitsUntil("he has arrived", [&] { return !isOnHisWay(); });
+    CHECK((TheMap().IsLoaded && TheMap().IsExpedition()));
+    Waits(1);
+  }
+}
+
+TEST_CASE_FIXTURE(Traveller, "travels: a fire abroad burns on when he is led there") {
+  constexpr int fireStation = 47, cottage = 1;
+  Begins({.level = 20, .city = [](const JsonObject& city) {
+            OpensTheWays(city);
+            Add(city, fireStation);
+            Vestra::FindIn(city["entities"].AsArray(), "sceneId", cottage)->Set("location", "winter");
+          }});
+  BuildingEntity& house = *OwnCity().Entities.TryGetEntityBySceneId(cottage)->As<BuildingEntity>();
+  TheProfile().DisasterController->GetActiveDisaster(DisasterType::fire)->SetBuildingBurning(house);
+  Travels("Winter", "winter");
+  CHECK(house.IsIn(EntityStateType::Disastering));
+}
 
 TEST_CASE_FIXTURE(Traveller, "sands: digging opens a zone, and what is half dug stays so") {
   constexpr Vector2i gate{19, 15}, palm{18, 18}, beyond{24, 16};
@@ -218,7 +257,10 @@ TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its ke
   REQUIRE(TheMap().CurrentLocation->Id == "def");
   QuestsWindow::OpenWindow(warmFire);
   Taps(Named("Buttons/Use"));
-  Taps("Build on");
+  Sees("Build on");
+  Restarts();  // and it is still in the list
+  QuestsWindow::OpenWindow(warmFire);
+  Taps(Named("Cooldown/Build"));
   Sees("Go there");
   Waits(4);
   Looks("preview");

@@ -54,7 +54,10 @@ void LoaderManager::StartLoad(LoaderType type) {
   const SignalStream loaded =
       type == LoaderType::LoadGame
           ? ValuesOf(Vestra::MainController::Instance->OnGameLoaded, *Vestra::MainController::Instance)
-          : TheMap().LocationLoadedObservable().Signal();
+          : TheMap()
+                .LocationLoadedObservable()
+                .Filter([](const auto&) { return !TheMap().IsLoading(); })
+                .Signal();
   ending_ = loaded.First().Subscribe(this, &LoaderManager::Close);
   OpenLoadingScreen(type);
   CurrentLoader->SetProgressInstantly(0);
