@@ -137,6 +137,10 @@ TEST_CASE_FIXTURE(Stage, "scene object: its moments as streams") {
   quiet.SetEnabled(false);
   quiet.SetEnabled(true);
   CHECK(Calls() == "off on ");
+  SceneObject& plain = SceneObject::Make("b");
+  subscribe(WhenDestroyed(plain), "plain one gone");
+  Instantiate(plain).DestroyNow();  // nobody watches the copy
+  CHECK(Calls().empty());
   const Ref<Component> reference = quiet;
   object.DestroyNow();
   CHECK(Calls() == "off on-end off-end gone gone-end all gone all gone-end ");

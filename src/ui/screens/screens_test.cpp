@@ -139,6 +139,25 @@ TEST_CASE_FIXTURE(Screens, "lobby HUD: the buttons leave for popups, and come ba
   CHECK(settings.FindChild("Icon")->IsActive());
 }
 
+TEST_CASE_FIXTURE(Screens, "lobby HUD: a button that comes under a window of the town waits for its end") {
+  SceneObject& settings =
+      *container->Instantiate(*LobbyHudWithoutFeatures()).FindChild("Buttons/Lower/Left/Settings");
+  Run(0.1f);
+  const Vector3 place = settings.Position();
+  LobbyUIController& lobby = *LobbyUIController::Instance;
+  const Ref<LobbyHUDButton> button = settings.Find<LobbyHUDButton>();
+  lobby.RemoveLobbyHUDButton(button);
+  lobby.Hide(0);
+  Run(0.1f);
+  CHECK(settings.Position() == place);
+  lobby.AddLobbyHUDButton(button);
+  Run(0.1f);
+  CHECK_FALSE(settings.IsActive());
+  lobby.GiveBack();
+  Run(0.1f);
+  CHECK(settings.Position() == place);
+}
+
 TEST_CASE_FIXTURE(Screens,
                   "lobby HUD: the button of a closed feature stays away, but is whole when it opens") {
   SceneObject& download =
