@@ -102,6 +102,9 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   Restarts();
   CHECK(BingoTokens() >= tokens + 20);
 
+  Taps(Named("ShopButton"));
+  PressesBack();
+  for (int moment = 0; moment < 20; ++moment, Waits(0.05f)) CHECK_FALSE(CanSee("#NO_TAG"));
   Taps(Named("BingoButton"));
   Sees("The next card comes in");
   Looks("wait");

@@ -85,6 +85,20 @@ TEST_CASE_FIXTURE(Landlord, "buildings: the wait that a film has saved is not th
   CHECK(Cottage().IsIn(EntityStateType::Loot));
 }
 
+TEST_CASE_FIXTURE(Landlord, "buildings: of two films in one breath each pays what it promised") {
+  Begins({.level = 5});
+  TapsCottage();
+  WaitsUntil("the rent has come", [] { return Cottage().IsIn(EntityStateType::Timer); });
+  Waits(5);
+  const auto coins = Coins();
+  Taps(Footprint(Cottage()));
+  Taps(Named("Buttons/Film"));
+  TapsAtOnce(Named("animation/Film"));
+  WaitsUntil("the rent is ripe", [] { return Cottage().IsIn(EntityStateType::Loot); });
+  Taps("Collect");
+  WaitsUntil("the coins have come", [&] { return Coins() == coins + 200; }, 30);
+}
+
 TEST_CASE_FIXTURE(Landlord, "buildings: a film that was seen saves its wait, whenever the game is killed") {
   Begins({.level = 5});
   TapsCottage();

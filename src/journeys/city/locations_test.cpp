@@ -11,10 +11,13 @@
 #include "city/map/map.h"
 #include "city/map/moving_objects/moving_object_views.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/hole.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/loading/loader_manager.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
+#include "journeys/kit/windows.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/ui_view.h"
 
@@ -107,6 +110,20 @@ TEST_CASE_FIXTURE(Traveller, "travels: a fire abroad burns on when he is led the
   TheProfile().DisasterController->GetActiveDisaster(DisasterType::fire)->SetBuildingBurning(house);
   Travels("Winter", "winter");
   CHECK(house.IsIn(EntityStateType::Disastering));
+}
+
+TEST_CASE_FIXTURE(Traveller, "travels: abroad, too, the news lead to the stickerbook") {
+  Begins({.level = 12, .city = OpensTheWays});
+  Restarts();  // the first day brings none
+  ClosesAllWindows(*this);
+  Travels("Sands", "sands");
+  Taps(Named("LeftPanel/Setting"));
+  Taps(Named("NewsTab"));
+  Taps(Named("Buttons/Go"));
+  WaitsUntil("the book is pointed at", [] { return TheTutorials().Hole->Object().IsActive(); });
+  Waits(0.6f);
+  Taps(MiddleOfHole());
+  WaitsUntil("it opens", [] { return TheWindows().IsAnyWindowOpen(); });
 }
 
 TEST_CASE_FIXTURE(Traveller, "sands: digging opens a zone, and what is half dug stays so") {

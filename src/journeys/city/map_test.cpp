@@ -3,6 +3,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/economy/client_settings.h"
 #include "city/economy/entities/entity_controller.h"
+#include "city/economy/inventory.h"
 #include "city/economy/level.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -18,7 +19,9 @@
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/strikes.h"
 #include "journeys/player.h"
+#include "local/stored_object.h"
 #include "platform/draw/bitmap.h"
 #include "platform/draw/window.h"
 #include "platform/draw/world/camera.h"
@@ -209,6 +212,35 @@ TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it w
   CHECK(StandingOn({132, 116}) == kiosk);
   CHECK(kiosk->Enabled());
   CHECK(CityPlan() == plan);
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: a house that touches its road only at a corner works from the start") {
+  static constexpr Vector2i corner{121, 113};
+  Begins({.city = [](const JsonObject& city) {
+    const JsonObject first = city["entities"].AsArray()[0].AsObject();  // it comes before the roads
+    first.Set("x", corner.x);
+    first.Set("y", corner.y);
+  }});
+  REQUIRE(StandingOn(corner)->Id() == cottageId);
+  CHECK(StandingOn(corner)->Enabled());
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: balloons out of the store fly on, whenever the game is killed") {
+  static constexpr int balloons = 1023, inStore = 131;
+  Begins({.city = [](const JsonObject& city) {
+    Vestra::SectionOf(city, "inventory").Set(std::to_string(inStore), 1);
+  }});
+  const auto fly = [] { return static_cast<bool>(OwnCity().GetEntityByEntityId(balloons)); };
+  const auto letsThemFly = [&] {
+    TheMap().EntityPlaceManager->PlaceEntityFromItem(inStore);
+    Waits(1.2f);
+    Confirms();
+    Waits(2);
+  };
+  IsKilledThroughout(*this, letsThemFly, [&] {
+    Waits(1);
+    CHECK(fly() != (TheInventory().GetItemCount(inStore) > 0));
+  });
 }
 
 TEST_CASE_FIXTURE(Mayor, "map: what ends in the player's hand leaves neither a ghost nor a false place") {

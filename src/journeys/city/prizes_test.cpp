@@ -78,6 +78,19 @@ TEST_CASE_FIXTURE(Mayor, "stickerbook: a sticker is pasted, a full page pays, an
   CHECK_FALSE(CanSee("Collect"));
 }
 
+TEST_CASE_FIXTURE(Mayor, "wheel: where no films are shown, none is announced") {
+  Begins({.level = 20, .city = [](const JsonObject& city) {
+            Add(city, wheelOfFortune, besideRoad);
+            const JsonObject films = Vestra::SectionOf(Vestra::SectionOf(city, "showAd"), "luckyWheel");
+            Vestra::SectionOf(films, "settings").Set("count", 0);
+            Vestra::SectionOf(films, "current_ads").Set("count", 0);
+          }});
+  TapsAdded();
+  Sees("Spin");
+  CHECK_FALSE(CanSee(Named("Foot/Wait")));
+  CHECK_FALSE(CanSee(Named("Foot/Film")));
+}
+
 TEST_CASE_FIXTURE(Mayor, "wheel: it explains itself once, and rests on the prize that it pays") {
   Begins({.level = 20, .diamonds = 50, .city = [](const JsonObject& city) {
             Add(city, wheelOfFortune, besideRoad), Give(city, coupon, 1);

@@ -4,6 +4,7 @@
 #include "city/feature_windows/message_window.h"
 #include "city/hud/panels/def_hud.h"
 #include "city/hud/panels/hud_buttons.h"
+#include "city/hud/tooltips/tooltip_controller.h"
 #include "city/map/map.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
@@ -121,7 +122,12 @@ TEST_CASE_FIXTURE(Mayor, "skins: a marked building is dressed, and stays so") {
   const auto cafe = [] { return OwnCity().GetEntityByEntityId(32); };
   SkinsController& skins = *TheProfile().SkinsController;
   REQUIRE((cafe()->HaveNewSkinOffer && skins.CanReskin(*cafe())));
+  const auto hasItsOwnMark = [&] {
+    return static_cast<bool>(TooltipController::Instance->GetTooltip(*cafe()->EntityBehaviour));
+  };
+  CHECK_FALSE(hasItsOwnMark());  // the offer stands there
   skins.SetSkinViewed(*cafe());
+  CHECK(hasItsOwnMark());
   skins.SetSkin(*cafe(), skins.GetFirstSkinByEntityId(32));
   CHECK(skins.GetAwailableSkinsByEntityId(32).empty());
   Waits(0.5f);

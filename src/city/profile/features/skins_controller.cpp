@@ -38,6 +38,12 @@ Skins SkinsOfKind(int entityId, Test isWanted) {
   return skins;
 }
 
+// The building's own mark makes way for the offer, and comes back after it.
+void SetOffered(Entity& building, bool isOffered) {
+  building.HaveNewSkinOffer = isOffered;
+  if (building.EntityBehaviour) TooltipController::Instance->RefreshTooltip(*building.EntityBehaviour);
+}
+
 }  // namespace
 
 DESCRIBE(SkinItemData) {
@@ -154,9 +160,7 @@ void SkinsController::SetSkinViewed(const Entity& building) {
     NetworkController::Instance->SendRequest(NetworkRequests::RemoveFlagNewRequest(skin->Id()));
   }
   for (const Ref<Entity>& marked : haveNewSkinsEntityIdToEntities[kind]) {
-    if (!marked) continue;
-    marked->HaveNewSkinOffer = false;
-    if (marked->EntityBehaviour) TooltipController::Instance->RefreshTooltip(*marked->EntityBehaviour);
+    if (marked) SetOffered(*marked, false);
   }
   haveNewSkinsEntityIdToEntities.erase(kind);
   TooltipController::Instance->SkinsTooltipController->Clear(kind);
@@ -197,7 +201,7 @@ void SkinsController::MarkEntityAsHaveNewSkinOffer(Entity& entity) {
   if (!building || !building->IsBuildingFinished() || newSkinsIds.empty()) return;
   if (SkinsOfKind(entity.Id(), [this](int skinId) { return newSkinsIds.contains(skinId); }).empty()) return;
   Vestra::AddIfNotContained(haveNewSkinsEntityIdToEntities[entity.Id()], Ref(entity));
-  entity.HaveNewSkinOffer = true;
+  SetOffered(entity, true);
 }
 
 void SkinsController::ShowNewSkin(Entity& building) {
