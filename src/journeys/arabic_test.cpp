@@ -74,7 +74,7 @@ TEST_CASE_FIXTURE(Player, "arabic: who chooses it in the settings reads both gam
   Taps(At({0, 0}));
   Sees(platform::ShapeArabic("مطرقة (المستوى 3)"));
   Looks("board");
-  reads({{"Buttons/QuestButton", "اذهب"}, {"MergeShopButton", "عروض اليوم"}});
+  reads({{"Buttons/QuestButton", "اذهب"}, {"MergeShopButton", "مساحة أكبر"}});
 }
 
 }  // namespace

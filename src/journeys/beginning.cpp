@@ -128,6 +128,7 @@ void Player::PrepareSave(const Beginning& beginning) {
   if (!beginning.isNew) FinishGuide(*save->Tutorial);
   if (!beginning.isNew) HearGardenStory(*save->DialogueData);
   CompleteOrders(*save->Quest, beginning.ordersUpTo);
+  save->MainBoardForceExpand.Set(0);  // else it would pass for an old save, whose orders enlarged the board
   if (!beginning.getsOffers) PassUpOffers(*save);
   // Each new picture would be announced. A journey about them takes them away again.
   for (const auto& picture : GDEDataManager::GetAllItems<GDEProfileImageData>())

@@ -198,6 +198,7 @@ TEST_CASE_FIXTURE(Beginner, "first times: what an order opens on the board can b
   Begins(
       {.level = 6, .ordersUpTo = 1030, .coins = 90000, .diamonds = 500, .save = [](Vestra::UserData& save) {
          using enum TutorialStep;
+         LayOut(save, {Vestra::ItemType::huayuan_gongjuxiang_04});  // else he soon lacks the room
          for (const TutorialStep step : {ShopPurchase, OpenChest, UnlockShopInven, UnlockBook})
            save.Tutorial->GetStep(step).Set(false);
        }});

@@ -101,6 +101,8 @@ TEST_CASE_FIXTURE(Shopper, "shop: the guide leads to a first gift, and from ther
   const auto entersShop = [&] {
     Taps(Named("Parts/Shop/MergeShopButton"));
     Waits(1);
+    TurnsWheel(Vector2(270, 600), -3);  // past the ninth row and the market
+    Waits(0.5f);
   };
   entersShop();
   Taps(*Bank().GetItem("DailyDeals_0")->GetPurchaseButton());
@@ -240,10 +242,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster
 }
 
 TEST_CASE_FIXTURE(Shopper, "shop: the ninth row offers itself once, and stays when it is bought") {
-  Begins({.level = 6,
-          .ordersUpTo = 1060,
-          .save = [](UserData& save) { save.MainBoardForceExpand.Set(0); },
-          .getsOffers = true});
+  Begins({.level = 6, .ordersUpTo = 1060, .getsOffers = true});
   Taps(Named("Left/Shop"));
   Taps(Named("Panel/Close"));
   Waits(1);
