@@ -75,7 +75,8 @@ void ScrollView::ScrollBy(Vector2 delta) {
   RebuildLayout();
   // A mouse has one wheel for both kinds of lists. Pages find their place by themselves.
   if (!vertical && delta.x == 0 && movement != ScrollMovement::Unrestricted) delta = {delta.y, 0};
-  const Vector2 by = Vector2{delta.x, -delta.y} * scrollSensitivity;
+  constexpr float notch = 200;  // of the wheel: about a row
+  const Vector2 by = Vector2{delta.x, -delta.y} * notch * scrollSensitivity;
   SetContentPosition(content->AnchoredPosition() + by + WayBack(by));
 }
 
