@@ -82,12 +82,14 @@ std::vector<ZipEntry> LanguageFiles() {
   if (english.IsEmpty()) return files;
   for (const auto& language : NamesOf<Ostrel::Language>().Entries()) {
     if (static_cast<Ostrel::Language>(language.value) == Ostrel::Language::Longlish) continue;
-    const JsonObject texts;
+    const JsonObject own = CityTexts(language.name), texts;
     for (const auto& [key, text] : english) texts.Set(key, text);
-    for (const auto& [key, text] : CityTexts(language.name)) texts.Set(key, text);
+    for (const auto& [key, text] : own) texts.Set(key, text);
     std::string name = Format("lang_{}.json", language.name);
     std::ranges::transform(name, name.begin(), tolower);
-    files.push_back({name, JsonObject{{std::string(language.name), texts}}.ToJson()});
+    const JsonObject file{{std::string(language.name), texts}};
+    if (own.IsEmpty()) file.Set("WrittenIn", "English");
+    files.push_back({name, file.ToJson()});
   }
   return files;
 }

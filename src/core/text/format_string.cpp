@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "city/config/languages/inflections.h"
-#include "city/config/languages/localization.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {
@@ -62,7 +61,7 @@ std::string TextForNumber(std::int64_t number, const Parts& parts) {
       text = Inflections::InflectExpression(parts[1], {}, {}, PluralIndex(number));
       break;
     case 3:
-      text = parts[number != 1 || IsWithoutSpaces(Localization::CurrentLanguage()) ? 2 : 1];
+      text = parts[number != 1 || IsWithoutSpaces(Inflections::Grammar()) ? 2 : 1];
       break;
     case 4:
       text = parts[1 + PluralIndex(number)];

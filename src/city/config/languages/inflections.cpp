@@ -51,6 +51,7 @@ constexpr std::string_view anyLetter = "*";
 
 using ByLetter = std::map<std::string, InflectionItem, std::less<>>;  // the letter before the ending
 std::map<Language, TextMap<ByLetter>> genericMap;
+Language grammar = Localization::DefaultLanguage;
 
 ByLetter LettersOf(const Inflection& row, const std::string& ending) {
   ByLetter items;
@@ -79,7 +80,7 @@ TextMap<ByLetter> MapOf(const DbInflections::DbInflectionLang& language) {
 
 // None when the table does not know the ending after this letter.
 const InflectionItem* GetItem(std::string_view ending, std::string_view letter) {
-  const TextMap<ByLetter>& map = genericMap[Localization::CurrentLanguage()];
+  const TextMap<ByLetter>& map = genericMap[Inflections::Grammar()];
   const auto letters = map.find(ending);
   if (letters == map.end()) return nullptr;
   auto found = letters->second.find(letter);
@@ -89,14 +90,17 @@ const InflectionItem* GetItem(std::string_view ending, std::string_view letter) 
 
 std::string_view EndingFor(std::string_view ending, std::string_view letter, std::string_view inf,
                            std::string_view mode, int russianForm) {
-  if (Localization::CurrentLanguage() == Language::Longlish) return {};
+  if (Inflections::Grammar() == Language::Longlish) return {};
   const InflectionItem* const item = GetItem(ending, letter);
   if (!item) return ending;
-  const bool isCounted = russianForm != -1 && Localization::CurrentLanguage() == Language::Russian;
+  const bool isCounted = russianForm != -1 && Inflections::Grammar() == Language::Russian;
   return isCounted ? item->getRussianForm(russianForm) : item->getForm(inf, mode);
 }
 
 }  // namespace
+
+Language Inflections::Grammar() { return grammar; }
+void Inflections::Follow(Language language) { grammar = language; }
 
 void Inflections::Build(const DbInflections& table) {
   for (std::size_t i = 0; i < table.Langs.size() && i < table.Inflections.size(); ++i) {

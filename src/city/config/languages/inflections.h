@@ -17,6 +17,10 @@ class Inflections final : public ConfigDbHandler<ConfigsLib::DbInflections> {
 
   static void Build(const ConfigsLib::DbInflections& table);
 
+  // The language whose rules hold. English stands in for one that has no texts, and keeps to its own rules.
+  static Language Grammar();
+  static void Follow(Language language);
+
   // `inf` is a case ("main", "gen", "acc"), `mode` "singular" or "plural". In Russian a number chooses the
   // form by `russianForm`: 0 one, 1 few, 2 many, -1 none.
   static std::string InflectExpression(std::string_view expression, std::string_view inf,

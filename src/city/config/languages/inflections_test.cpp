@@ -1,9 +1,6 @@
 #include "city/config/languages/inflections.h"
 
-#include "city/config/languages/localization.h"
-#include "core/helpers/debug.h"
 #include "platform/data/xml.h"
-#include "platform/files/key_value_file.h"
 #include "platform/loop/world.h"
 
 using namespace platform;
@@ -11,12 +8,7 @@ using namespace Ostrel;
 using ConfigsLib::DbInflections;
 
 TEST_CASE_FIXTURE(World, "words take the form that a text asks for") {
-  const auto speak = [&](Language language) {
-    Preferences().Set(Localization::SAVE_LANG_KEY, static_cast<int>(language));
-    Localization::Start();
-    TakeErrors();
-  };
-  const Finally back([&] { speak(Language::English); });
+  const Finally back([] { Inflections::Follow(Language::English); });
   const auto table = FromXml<DbInflections>(R"(<inflections>
     <Russian>
       <form base="а,я" prefix="бв"><gen_singular>ы</gen_singular><gen_plural>х</gen_plural></form>
@@ -34,7 +26,7 @@ TEST_CASE_FIXTURE(World, "words take the form that a text asks for") {
     int russianForm;
     const char* expected;
   };
-  speak(Language::Russian);
+  Inflections::Follow(Language::Russian);
   for (const auto& [text, inf, mode, russianForm, expected] :
        std::vector<Case>{{"рыб{а}", "gen", "plural", -1, "рыбх"},
                          {"рыб{а} и рек{а}", "gen", "plural", -1, "рыбх и реки"},
@@ -48,12 +40,10 @@ TEST_CASE_FIXTURE(World, "words take the form that a text asks for") {
                          {"б{\n}в{а}", "gen", "singular", -1, "б{\n}вы"}}) {
     CHECK(Inflections::InflectExpression(text, inf, mode, russianForm) == expected);
   }
-  speak(Language::German);
+  Inflections::Follow(Language::German);
   CHECK(Inflections::InflectExpression("Blume{}", "acc", "plural") == "Blumen");
-  speak(Language::Longlish);
-  const bool hasLonglish = Vestra::Debug::isDebugBuild;
-  CHECK(Inflections::InflectExpression("cat{s} dog{s}", "main", "plural") ==
-        (hasLonglish ? "cat dog" : "cats dogs"));
+  Inflections::Follow(Language::Longlish);
+  CHECK(Inflections::InflectExpression("cat{s} dog{s}", "main", "plural") == "cat dog");
 
   const auto wrong = FromXml<DbInflections>(
       "<inflections><French><form><gen_plural>a</gen_plural><gen_plural>b</gen_plural></form></French></"

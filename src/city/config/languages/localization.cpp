@@ -60,11 +60,14 @@ Words TableOf(const JsonObject& json) {
   return table;
 }
 
-Words ReadTable(Language language, std::string_view content) {
+void TakeTexts(Texts& texts, Language language, std::string_view content) {
   try {
     const JsonObject json = JsonObject::Parse(content);
     if (!json.IsEmpty()) Log("Localization: prepare language by content: {}", json.begin()->key);
-    return TableOf(json[ToText(language)].AsObject());
+    texts.dictionary = TableOf(json[ToText(language)].AsObject());
+    Language grammar = language;
+    FromName(json.GetText("WrittenIn"), grammar);
+    Inflections::Follow(grammar);
   } catch (const Error& error) {
     throw ConfigsException(
         Format("Localization: MakeJson: json for {} not well formatted or misses {} key {}", ToText(language),
@@ -90,7 +93,7 @@ void Begin(Texts& texts) {
     content = ShippedTexts(shipped);
   }
   if (content) {
-    texts.dictionary = ReadTable(shipped, *content);
+    TakeTexts(texts, shipped, *content);
   } else {
     texts.dictionary.clear();
     Report::Error(Format("Localization: failed to find default initial lang `{}`", ToText(shipped)));
@@ -273,8 +276,7 @@ std::string Localization::LocEx(const LocParams& parameters) {
 
 namespace {
 bool HasFullWidthMarks() {
-  return IsWithoutSpaces(Localization::CurrentLanguage()) &&
-         Localization::CurrentLanguage() != Language::Korean;
+  return IsWithoutSpaces(Inflections::Grammar()) && Inflections::Grammar() != Language::Korean;
 }
 }  // namespace
 
@@ -283,21 +285,14 @@ std::string_view Localization::GetDot() { return HasFullWidthMarks() ? "。" : "
 
 const ReadOnlyRxProperty<Language>& Localization::CurrentLanguage() { return All().CurrentLanguage; }
 
-// English stands in for a language without texts, and must keep to its own rules then: "1 day".
-static Language SpokenDeviceLanguage() {
-  const Language language = GetDeviceLanguage();
-  const bool hasTexts = std::ranges::count(Terms::Languages(), GetMergeLanguage(language)) > 0;
-  return hasTexts ? language : Localization::DefaultLanguage;
-}
-
 Language Localization::GetUserLanguage() {
   const auto language =
-      static_cast<Language>(Preferences().GetInt(SAVE_LANG_KEY, static_cast<int>(SpokenDeviceLanguage())));
+      static_cast<Language>(Preferences().GetInt(SAVE_LANG_KEY, static_cast<int>(GetDeviceLanguage())));
   return IsCanSwitchToLanguage(language) && !NameOf(language).empty() ? language : DefaultLanguage;
 }
 
 void Localization::ReadTexts(Language language, std::string_view content) {
-  All().dictionary = ReadTable(language, content);
+  TakeTexts(All(), language, content);
 }
 
 void Localization::UpdateDictionaryExt(const JsonObject& data) {

@@ -168,6 +168,9 @@ TEST_CASE_FIXTURE(City, "every language that can be chosen is there, and lacks n
     FramesUntil(*this, [&] { return chosen.IsDone(); });
     CHECK(Localization::CurrentLanguage() == language);
     const JsonObject written = AuthoredTexts(language);
+    if (written.IsEmpty())  // English stands in for it
+      CHECK(Localization::LocEx("#EXERCISE_BUILD_BUILDING", JsonObject{{"count", 1}, {"object", "kiosk"}}) ==
+            "Build a new kiosk");
     for (const char* key : {"#BUILDING_21", "#MOBILE_LOADING_SCREEN_JOKE_3", "#MOBILE_CITY_NAME_1"}) {
       const JsonValue& text = written.Contains(key) ? written[key] : english[key];
       CHECK(Localization::Loc(key) == ShapeArabic(text.AsText()));

@@ -5,6 +5,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
 #include "city/config/goods/production.h"
+#include "city/config/languages/inflections.h"
 #include "city/config/languages/localization.h"
 #include "core/collections/sequences.h"
 #include "platform/draw/text/arabic.h"
@@ -51,7 +52,7 @@ std::string DropHint(int itemId) {
   const std::string hint = Localization::LocEx(
       hasNamedProduction ? "#EXERCISE_COLLECT_ITEMS_X_CLEAR_HINT" : "#EXERCISE_COLLECT_ITEMS_X_HINT", item);
   const std::string list = HintTextFactory::GenerateBuildingsList(buildings);
-  const Language language = Localization::CurrentLanguage();
+  const Language language = Inflections::Grammar();
   const bool needsSo = language == Language::Russian && hint.ends_with("с");
   return InReadingOrder({hint, needsSo ? HintTextFactory::GetRussianSo(list) : "", " ", list,
                          language == Language::French ? "" : Localization::GetDot()});
