@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "city/windows/window_manager.h"
 #include "journeys/kit/board.h"
 #include "merge/board/board_cells.h"
 #include "merge/board/calculators.h"
@@ -125,6 +126,7 @@ TEST_CASE_FIXTURE(Player, "board items: which of them can be dropped on which") 
             Puts(save, {1, 1}, hua_03).Visibility = ItemVisibility::HiddenWithVisibleInside;
             Puts(save, {2, 1}, hua_03).InsideBubble = true;
             Puts(save, {0, 8}, hua_03);
+            save.MainBoardForceExpand.Set(1);  // for a while
           }});
   GoesToBoard(*this);
   TheBoard().MergeBoardAreaLockController->SetRow(8);
@@ -182,6 +184,31 @@ TEST_CASE_FIXTURE(Player, "board items: on a full board a tap costs nothing, and
   Looks("no_room");
   CHECK(board.Data->Stack.Size() == 1);
   PressesBack();
+}
+
+TEST_CASE_FIXTURE(Player, "board items: who has no room is led only to what is open to him") {
+  struct Case {
+    int level, ordersUpTo;
+    const char* sees;
+  };
+  Case led;
+  SUBCASE("a beginner is told") { led = {1, 1040, "The board is full."}; }
+  SUBCASE("then he has a bag") { led = {1, 1130, nullptr}; }
+  SUBCASE("then a ninth row is for sale") { led = {3, 1130, "Row 9"}; }
+  Begins({.level = led.level, .ordersUpTo = led.ordersUpTo, .save = [](UserData& save) {
+            for (int x = 0; x < Define::BoardCol; ++x) {
+              for (int y = 0; y < Define::BoardRowMax - 1; ++y) Puts(save, {x, y}, huayuan_gongjuxiang_10);
+            }
+            (*save.DictBoardLocals.Find(MergeBoardIdent::Main))
+                ->InsertStack(MergeItemLocalFactory::CreateDefault(Gold_02));
+          }});
+  GoesToBoard(*this);
+  Taps(Named("Stack/StackButton"));
+  if (led.sees) Sees(led.sees);
+  Waits(1);
+  Looks("no_room");
+  CHECK(bool(Ostrel::TheWindows().CurrentWindow()) == (led.level == 3));
+  CHECK(TheBoard().Data->Stack.Size() == 1);
 }
 
 // Lets the merge of these two bring a bubble.

@@ -9,11 +9,11 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/guide/guide_controller.h"
 #include "platform/stream/broker.h"
-#include "savedata/events/quest_local.h"
 #include "platform/stream/timing.h"
+#include "savedata/board/board_expansion.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
-#include "savedata/shop/shop_local.h"
+#include "savedata/events/quest_local.h"
 #include "scene/localized_text.h"
 
 namespace Vestra {
@@ -50,24 +50,26 @@ Stream<Ref<MergeItemLocal>> ItemStackController::StackItem() const {
   return boards_->BoardContainer().Values().Present().Map(nextOf).Latest();
 }
 
+// The shop may not have opened yet, and sells a beginner no row.
+static bool IsRowForSale(const UserData& save, MergeBoardIdent board) {
+  const bool isOffered = board == MergeBoardIdent::Main ? save.Level.Get() >= Define::BoardExpandShowLevel
+                                                        : board == MergeBoardIdent::LemonTree;
+  return isOffered && !HasExpansion(save, board) && Ostrel::BankWindow::IsOpenToPlayer();
+}
+
 // Shows the player how to make room: with a larger board, else with the bag, which only the main board has.
 void ItemStackController::SoltNoEnough() {
   const auto sayNoRoom = [] { BubbleupNoticeView::Toast(AppUtils::I2Format("SpaceNotEnough_Tips_01")); };
   const MergeBoardIdent board = MergeBoardController::Current();
   const bool isMain = board == MergeBoardIdent::Main;
-  if (!isMain && board != MergeBoardIdent::LemonTree) return sayNoRoom();
-  const bool isLarge = isMain ? userData_->Shop->CheckBoardExpand() : userData_->Shop->CheckEventBoardExpand();
-  const bool isRowOffered = Ostrel::BankWindow::IsOpenToPlayer() &&
-                            (!isMain || userData_->Level.Get() >= Define::BoardExpandShowLevel);
-  if (!isLarge && isRowOffered) {
+  if (IsRowForSale(*userData_, board)) {
     Ostrel::BankWindow::OpenWindowOnTop(Ostrel::BankType::Material, false, true,
                                         isMain ? ShopFrom::Lobby : ShopFrom::MissionGameEvent,
                                         isMain ? DataShop::LimitedTimeSpecial : DataShop::EventSale_Lemon);
     Publish(GuideHand{true, GuideHandType::Shop_ExpandBoard, -1});
     return Publish(GuideHand{false, GuideHandType::MainPlate_InventroyButton, 0});
   }
-  const bool hasBag = isMain && userData_->Quest->Completed.Contains(GuideController::QuestIdInventory);
-  if (!hasBag) return sayNoRoom();
+  if (!isMain || !userData_->Quest->Completed.Contains(GuideController::QuestIdInventory)) return sayNoRoom();
   const bool hasPlace = bag_->PossiblePush(), bagHelps = hasPlace || bag_->PossibleExpand();
   Publish(GuideHand{bagHelps, GuideHandType::MainPlate_InventroyButton, hasPlace ? 1 : 0});
   if (!bagHelps && hints_->ItemHint().Size() <= 1) sayNoRoom();
