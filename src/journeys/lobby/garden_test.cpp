@@ -19,6 +19,7 @@
 #include "merge/quests/quest_controller.h"
 #include "platform/content/content.h"
 #include "platform/draw/world/camera.h"
+#include "platform/draw/world/renderer.h"
 #include "platform/motion/animator.h"
 #include "platform/scenes/scene.h"
 #include "platform/scenes/scene_object.h"
@@ -288,6 +289,23 @@ TEST_CASE_FIXTURE(Player, "garden: it shows him what is new, until he takes the 
   CHECK_FALSE(isLedThough([&] { Drags(lawn, lawn + Vector2(0, 20), 0.1f); }));
   CHECK_FALSE(isLedThough([&] { TurnsWheel(lawn, 1); }));
   CHECK(isLedThough([] {}));
+}
+
+TEST_CASE_FIXTURE(Player, "garden: what orders have brought is there, also for who left while it came") {
+  Begins({.level = 10, .ordersUpTo = 1260});
+  GoesToGarden(*this);
+  const auto& garden = *Vestra::MapController::Instance;
+  for (const int order : {1270, 1280}) QuestController::Instance->CompleteQuest_Force(order);
+  Waits(1.6f);
+  TapsAtOnce(Named("ToBoard"));  // the garden is hidden just before the second piece comes
+  Waits(3);
+  PressesBack();
+  WaitsUntil("all is shown", [&] { return !garden.HasChangesToShow(); }, 20);
+  for (const int order : {1270, 1280}) {
+    const auto row = QuestData::GetData(order);
+    const auto piece = garden.GetPlaceable(row->CompleteAreaKey, row->CompleteObjIndexes.back());
+    CHECK(std::ranges::any_of(piece->FindAllBelow<SpriteRenderer>(), &SpriteRenderer::IsEnabled));
+  }
 }
 
 Ref<RewardAdsInteractionObj> Balloon() {

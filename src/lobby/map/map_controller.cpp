@@ -198,10 +198,10 @@ Task<> MapController::ShowCompletedQuest(Ref<GDEQuestData> row) {
   const bool isInHurry = unseenQuests_.size() > 4;
   if (leadsCamera_) CameraController::Instance->MoveTo(GetPlaceable(area, changes.back().first));
   co_await Seconds(isInHurry ? 0.3f : 0.9f);
-  // A piece that came while the garden is hidden would not be seen until the next start.
-  co_await Until(&CameraController::IsGardenInFront);
-  for (const auto& [index, onOff] : changes)
+  for (const auto& [index, onOff] : changes) {
+    co_await Until(&CameraController::IsGardenInFront);
     co_await StartChangePlaceableAsync(area, index, onOff, static_cast<int>(changes.size()));
+  }
   co_await Seconds(isInHurry ? 0.2f : 1.1f);
 }
 

@@ -34,7 +34,9 @@ bool PlaceableChildFacade::IsWholeObject() const {
 void PlaceableChildFacade::SetAppear(bool onOff) {
   if (!IsWholeObject()) return AppearingObject::SetAppear(onOff);
   SetOnOff(onOff);
-  for (const Ref<SpriteRenderer>& sprite : Object().FindAllBelow<SpriteRenderer>()) sprite->SetEnabled(onOff);
+  // Also while the whole garden is hidden.
+  for (const Ref<SpriteRenderer>& sprite : Object().FindAllBelow<SpriteRenderer>(Inactive::Include))
+    sprite->SetEnabled(onOff);
 }
 
 const AppearSettings& PlaceableChildFacade::Settings() const {

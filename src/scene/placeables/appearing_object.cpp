@@ -96,6 +96,13 @@ void AppearingObject::SetAppear(bool onOff) {
 }
 
 void AppearingObject::StartAppear(bool onOff, Callback<> onComplete) {
+  const SceneObject* const around = Object().Parent();
+  if (around && !around->IsActive()) {  // nobody sees it, and nothing moves there
+    if (initLocalPos) ToRest();
+    SetAlpha(1);
+    SetAppear(onOff);
+    return onComplete();
+  }
   currentOnOff = onOff;
   (onOff ? Appear(std::move(onComplete)) : Disappear(std::move(onComplete))).OwnedBy(this);
 }

@@ -166,6 +166,21 @@ TEST_CASE_FIXTURE(Garden, "what has faded away is seen when it is back at once")
   CHECK(Alpha(thing) == 1);
 }
 
+TEST_CASE_FIXTURE(Garden, "what comes or goes in a hidden garden has done so when that is shown again") {
+  SceneObject& around = SceneObject::Make("Area", root);
+  AppearingObject& thing = Plant(R"("placeableAppearType": "UpToDown", "placeableDisappearType": "Scale")");
+  thing.Object().SetParent(&around, Keep::World);
+  thing.StartAppear(false);
+  Run(1.1f);
+  for (const bool comes : {true, false, true}) {
+    around.SetActive(false);
+    thing.StartAppear(comes, Tell());
+    around.SetActive(true);
+    CHECK(thing.Object().IsActive() == comes);
+  }
+  CHECK((Alpha(thing) == 1 && Height(thing) == 2 && done == 3));
+}
+
 TEST_CASE_FIXTURE(Garden, "a sprite is wiped from an edge, or from a corner") {
   using enum SpriteGradation::GradationType;
   struct Case {
