@@ -2,10 +2,13 @@
 
 #include "journeys/kit/board.h"
 #include "journeys/kit/events.h"
+#include "journeys/kit/garden.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "lobby/passes/season/season_pass_controller.h"
 #include "lobby/passes/season/season_views.h"
+#include "merge/board/board_cells.h"
+#include "merge/board/flower_garden/flower_garden_inventory_controller.h"
 #include "merge/board/item_collection_controller.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/merge_board_controller.h"
@@ -259,6 +262,21 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled
   CHECK(Botanical().IsVipPurchasable("PeriodicalPass_Inventory_1"));
 }
 
+TEST_CASE_FIXTURE(PassHolder, "passes: who plants in the garden earns the leaves that the flower shows") {
+  ComesOnFriday();
+  const ItemType tulip = ItemType::hua_yujinxiang_04;
+  ItemCollectionController::Instance->AddCollection(tulip);
+  for (int i = 0; i < 2; ++i) FlowerGardenInventoryController::Instance->AddItem(tulip);
+  GoesToGarden(*this);
+  HoldsChangeable(*this, "FlowerGardenCustom", 5);
+  Taps("2/2");
+  Waits(1);
+  Looks("leaves promised");
+  Taps("Keep it");
+  WaitsUntil("it is planted", [&] { return ItemDataUtils::GetTotalItemCount(tulip) == 0; });
+  CHECK(Botanical().GetPassEXP().Get() == 12);
+}
+
 TEST_CASE_FIXTURE(PassHolder, "passes: a golden ticket that was paid for as the game ended is still his") {
   ComesOnFriday();
   const auto shop = ShopController::Instance;
@@ -384,6 +402,8 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the winter market's orders take nothing o
   Waits(1);
   Drags(At({2, 3}), At({3, 5}));
   Waits(1);
+  TheBoard().ItemContentManager->CreateReplace(ItemType::Gold_01,
+                                               *TheBoard().SlotManager->GetEmptyAnyRandom());
   Taps(Named("SeasonOrders"));
   Sees("Give");
   LetsPass(TheSave().SeasonPass->EndTime.Get() - DateTime::Now() + TimeSpan::Seconds(2));
@@ -394,6 +414,10 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the winter market's orders take nothing o
   Taps(Named("SeasonOrders"));
   Sees("The event is over. Thank you for taking part!");
   CHECK(TheSave().SeasonPass->Exp.Get() == 0);
+  PressesBack();
+  PressesBack();
+  WaitsUntil("his coin has come home",
+             [] { return ItemDataUtils::GetQueueItemCount(ItemType::Gold_01) > 0; });
 }
 
 TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are handed out") {

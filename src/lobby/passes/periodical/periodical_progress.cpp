@@ -70,8 +70,9 @@ Stream<int> Periodical::GetObservableCurrentPassStep() const {
 // meanwhile waits in that of the new pass.
 void Periodical::AddPassEXP(int exp) {
   if (!isPassEnabled_.Get()) return;
+  PeriodicalEventLocal& saved = GetEventLocalData();
   if (IsPlayedPassOver()) {
-    if (GetEventLocalData().EventKey.Get() == seasonData->Key) GetEventLocalData().EarnAhead(passIndex_, exp);
+    if (saved.EventKey.Get() == seasonData->Key) saved.EarnAhead(passIndex_, exp);
     return;
   }
   const int before = Track().reachedStep;
