@@ -373,13 +373,14 @@ TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, 
   Looks("prize");
   IsKilled(TimeSpan::Days(9));
   Taps(Named("CityManEvent"));
-  const int diamonds = TheSave().GetJewel();
+  const int diamonds = TheSave().GetJewel(), chests = ItemDataUtils::GetQueueItemCount(jinzi_xiongbu_01);
   Taps(Named("Content/Take"));
   TapsAtOnce(Named("Content/Take"));
   Waits(2.5f);
   Looks("flight");
   SeesNo(Named("Plane"));
   CHECK(TheSave().GetJewel() == diamonds + 25);
+  CHECK(ItemDataUtils::GetQueueItemCount(jinzi_xiongbu_01) == chests + 1);
   CHECK(IsOpen(27890));
 }
 
