@@ -5,6 +5,7 @@
 #include "city/map/map.h"
 #include "city/profile/friend_profile_controller.h"
 #include "journeys/kit/board.h"
+#include "journeys/kit/events.h"
 #include "journeys/kit/garden.h"
 #include "platform/scenes/scene.h"
 #include "platform/sound/audio_source.h"
@@ -82,6 +83,17 @@ TEST_CASE_FIXTURE(Player, "music: one tune at a time, wherever he goes") {
   CHECK(Music().empty());
   Taps(Named("Main/Music/Switch"));
   CHECK(Music() == ofTown);
+}
+
+TEST_CASE_FIXTURE(Player, "music: a Christmas decoration is tried to no summer's tune") {
+  Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true});
+  Restarts(TimeSpan::Days(30));
+  HearsItOut(*this);
+  for (const Target& step : {Target(Named("ChristmasCalendar")), Target("Front gate"), Target("Free")}) {
+    Taps(step);
+    Waits(1);
+    CHECK(Music() == "sh_christmas_lobby_loop ");
+  }
 }
 
 // Each effect that sounds over others needs a source of its own.

@@ -269,6 +269,22 @@ TEST_CASE_FIXTURE(Mayor, "map: what ends in the player's hand leaves neither a g
   CHECK_FALSE(StandingOn(balloons));
 }
 
+TEST_CASE_FIXTURE(Mayor, "map: balloons that are put up as the game is killed stand for all of their days") {
+  static constexpr int balloons = 1023, item = 131;
+  Begins({.city = [](const JsonObject& city) { city["inventory"].AsObject().Set("131", 1); }});
+  const auto putsUp = [&] {
+    TheMap().EntityPlaceManager->PlaceEntityFromItem(item);
+    Carries({133, 109});
+    Confirms();
+  };
+  IsKilledThroughout(*this, putsUp, [&] {
+    Waits(1);
+    const auto up =
+        std::ranges::count(OwnCity().Entities, balloons, [](const auto& one) { return one->Id(); });
+    CHECK(up + TheInventory().GetItemCount(item) == 1);
+  });
+}
+
 TEST_CASE_FIXTURE(Mayor, "map: a house comes back into the hand before it has reached the warehouse") {
   constexpr Vector2i cottage{126, 112};
   Begins();

@@ -12,6 +12,10 @@
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/strikes.h"
 #include "journeys/player.h"
+#include "merge/board/item_registry.h"
+#include "merge/board/items/item_content.h"
+#include "merge/board/merge_board_controller.h"
+#include "merge/board_views/items/item_facade.h"
 #include "savedata/document/user_data.h"
 
 using namespace platform;
@@ -386,6 +390,29 @@ TEST_CASE_FIXTURE(Player, "quests: the card of a task above the board leads back
   Restarts();
   GoesToBoard(*this);
   CHECK(TypeAt({0, 0}) == None);
+}
+
+TEST_CASE_FIXTURE(Player, "quests: the story's task has its card, too, and no hint to merge what it wants") {
+  using enum Vestra::ItemType;
+  Begins(
+      {.level = 16,
+       .ordersUpTo = 1060,
+       .city = [](const JsonObject& city) { HasFinishedAllBut(city, {175}); },
+       .save =
+           [](Vestra::UserData& save) { LayOut(save, {dasao_gongju_05, dasao_gongju_05, qingjieji_04}); }});
+  GoesToBoard(*this);
+  const auto swells = [] {
+    return Vestra::TheBoard().ItemContentManager->ItemContents()[0]->Facade()->Visual().LocalScale().x >
+           1.05f;
+  };
+  for (int moment = 0; moment < 60; ++moment) {
+    Waits(0.1f);
+    REQUIRE_FALSE(swells());
+  }
+  Taps("Show");
+  Waits(1);
+  Looks("task");
+  Sees("Hand in");
 }
 
 TEST_CASE_FIXTURE(Player, "quests: what the board gave away just before a kill still counts for the city") {

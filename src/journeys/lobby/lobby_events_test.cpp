@@ -18,6 +18,7 @@
 #include "savedata/events/lobby_object_data_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/map_data_local.h"
+#include "savedata/shop/shop_local.h"
 #include "savedata/tables/rows/lobby.h"
 #include "ui/popups/ui_view_controller.h"
 
@@ -231,6 +232,20 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: at Christmas one group leads to the n
   CHECK(TheSave().GetEnergy() == energy + 30);
   CHECK(StandsInGarden("Christmas_0_CentralRoad_Base"));
   CHECK(StandsInGarden("Christmas_0_FrontGate_Main"));
+}
+
+TEST_CASE_FIXTURE(Reveller,
+                  "lobby events: in Christmas' last days snowflakes are spent, and none sold for later") {
+  ComesOnDay(58);
+  HearsItOut(*this);
+  HasPoints(Christmas_0, 70);
+  for (const char* price : {"Free", "60"}) {
+    Taps(Named("ChristmasCalendar"));
+    Taps("Front gate");
+    PutsUp(price);
+  }
+  const DateTime end = GDEDataManager::Get<GDELobbyEventData>("Christmas_0")->GetShopEndDate();
+  CHECK((TheSave().Shop->GetEndTime("ChristmasShopPack_0") - end).TotalHours() == 0);
 }
 
 TEST_CASE_FIXTURE(Reveller, "lobby events: nobody talks over the daily bonus when a group opens") {

@@ -5,6 +5,7 @@
 #include "merge/board/items/item_content.h"
 #include "merge/board_views/items/item_facade.h"
 #include "merge/city_link.h"
+#include "merge/economy/energy_controller.h"
 #include "merge/economy/reward_controller.h"
 #include "merge/guide/guide_controller.h"
 #include "merge/guide/guide_hand.h"
@@ -44,6 +45,17 @@ TEST_CASE_FIXTURE(Player, "guide: the first chest is taken from the stack and op
   FollowsHand(*this, At(CellOf(lansede_xiongbu_01)));
   FollowsHand(*this, Named("Buttons/Open"));
   CHECK(GuideController::Instance->IsFinish(TutorialStep::OpenChest));
+  CHECK_FALSE(GuideHandClick::IsShow());
+}
+
+TEST_CASE_FIXTURE(Player,
+                  "guide: who rests is shown where new items come from, unless a tap there costs him") {
+  Begins({.ordersUpTo = 1060, .save = [](UserData& save) { LayOut(save, {huayuan_gongjuxiang_10}); }});
+  GoesToBoard(*this);
+  WaitsUntil("the hand shows the toolbox", GuideHandClick::IsShow);
+  EnergyController::Instance->UseEnergy(TheSave().GetEnergy(), AnalyticsController::EnergySpent::Cheat);
+  Drags(At({0, 0}), At({3, 3}));
+  Waits(8);
   CHECK_FALSE(GuideHandClick::IsShow());
 }
 
