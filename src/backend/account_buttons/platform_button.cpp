@@ -178,7 +178,7 @@ Task<bool> PlatformButton::HijackLink(PlatformLogin login) const {
 void PlatformButton::TryLogout() {
   const auto request = UIViewController::ShowView<RequestPopup>("Request");
   if (!request) return;
-  // It asks before the settings come back, which tell then that he has signed out.
+  // He is signed out before the settings come back, which read then what he is.
   request->DialogForgetNo("Popup_desc_logout_try", "Popup_btn_logout", "Popup_btn_logout", "Text_Cancel",
                           {this, [this] {
                              const ScopeLockIndicator busy = _indicator->ScopeLock();

@@ -15,6 +15,7 @@
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/data_load.h"
 #include "savedata/tables/static_tables.h"
+#include "ui/popups/dialog_popups.h"
 #include "ui/popups/testing.h"
 #include "ui/testing.h"
 #include "ui/title/save_choice.h"
@@ -71,6 +72,15 @@ TEST_CASE_FIXTURE(SignInStage, "the game is kept with the player's Facebook acco
   SignIn();
   CHECK(TheLogins().FacebookId == People()[0].id);
   CHECK(backend->Users().begin()->value.AsObject().GetText("facebookId") == People()[0].id);
+
+  const auto button = Open("Settings").Object().FindChild("Panel/Content/SignIn/Facebook");
+  Run(1);
+  CHECK(button->Find<Text>()->GetText() == "Facebook: sign out");
+  button->Find<Button>()->Click();
+  Run(1);
+  UIViewController::CheckView<RequestPopup>("Request")->Object().FindChild("Panel/Yes")->Find<Button>()->Click();
+  Run(1);
+  CHECK(button->Find<Text>()->GetText() == "Facebook: sign in");
 }
 
 TEST_CASE_FIXTURE(SignInStage, "an account that has a save already") {

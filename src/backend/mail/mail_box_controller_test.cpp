@@ -1,5 +1,6 @@
 #include "backend/mail/mail_box_controller.h"
 
+#include "platform/content/terms.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/social/mail_data_local.h"
@@ -30,6 +31,27 @@ TEST_CASE_FIXTURE(World, "mails of the server") {
   CHECK(second->ItemKeyList == std::vector<std::string>{"Coins", "Gold_01"});
   CHECK(second->ExpiredDateTicks == (DateTime::Now() + TimeSpan::Minutes(1)).Ticks());
   CHECK(second->MailType == MailType::DetailedItem);
+}
+
+TEST_CASE_FIXTURE(SaveWorld, "letters speak the language that he has chosen since they came") {
+  const auto container = New<Container>();
+  container->Give(*UserProfileSaveController::InitUserData());
+  container->Bind<MailBoxController>();
+  container->Resolve<MailBoxController>();
+  MailBoxController::SetMailList(Mails(R"({"id":5,"ingame_title":{"en":"Hello","de":"Hallo"}})"));
+  MailBoxController::AddUpdateData();
+  const auto titles = [] {
+    const auto& mails = *MailBoxController::MailDatas();
+    return std::pair(mails[0]->Title, mails[1]->Title);
+  };
+  const auto english = titles();
+  const Finally back([] { Terms::SetLanguage("English"); });
+  Terms::SetLanguage("German");
+  CHECK(titles().first == "Hallo");
+  CHECK(titles().second != english.second);
+  Terms::SetLanguage("English");
+  CHECK(titles() == english);
+  MailBoxController::CleanUp();
 }
 
 TEST_CASE_FIXTURE(SaveWorld, "the badge counts what the player can take, and never again what he has") {

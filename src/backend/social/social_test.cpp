@@ -3,6 +3,10 @@
 #include "backend/testing.h"
 #include "platform/net/reachability.h"
 #include "savedata/document/identifiers.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/social/guild_local.h"
+#include "savedata/testing.h"
 
 namespace Vestra {
 namespace {
@@ -170,6 +174,15 @@ TEST_CASE_FIXTURE(World, "helps wait until the player takes them") {
   UidController::Instance->SetId("another player");
   Frame();
   CHECK(Helps::GetHelpCnt().Get() == 0);
+}
+
+TEST_CASE_FIXTURE(SaveWorld, "helps that wait come with the save, also with that of another device") {
+  const auto here = UserProfileSaveController::InitUserData();
+  CHECK(GuildHelpListController::GetHelpCnt().Get() == 0);
+  const auto elsewhere = FromJson<Ptr<UserData>>("{}");
+  elsewhere->Guild->WaitingHelps = {{.message_id = "a", .request_timestamp = 5, .sender_uid = "ann"}};
+  elsewhere->Init();
+  CHECK(GuildHelpListController::GetHelpCnt().Get() == 1);
 }
 
 }  // namespace

@@ -8,14 +8,12 @@ namespace Vestra {
 
 using namespace platform;
 
-static constexpr int pageSize = 100;  // of the inbox
-
 NakamaFriendService::Perhaps<RequestList> NakamaFriendService::GetRequestsList() {
   if (!co_await SignedIn()) co_return std::nullopt;
   if (!_notifications.IsStale()) co_return _notifications.GetList(INBOX_LIMIT);
   if (!_friendsBook.IsPopulated() && !co_await FetchFriends()) co_return std::nullopt;
 
-  const auto page = co_await NakamaFriendApi::Instance->GetNotifications(pageSize, _notificationCursor);
+  const auto page = co_await NakamaFriendApi::Instance->GetNotifications(INBOX_LIMIT, _notificationCursor);
   if (!page) co_return std::nullopt;
   if (!page->notifications.empty()) {
     if (!co_await ParseNotifications(page->notifications)) co_return std::nullopt;
@@ -130,11 +128,11 @@ NakamaFriendService::Perhaps<NakamaFriendService::Ids> NakamaFriendService::Stil
   Ids inbox;
   std::string cursor;
   for (bool isLastPage = giftKeys.empty(); !isLastPage;) {
-    const auto page = co_await NakamaFriendApi::Instance->GetNotifications(pageSize, cursor);
+    const auto page = co_await NakamaFriendApi::Instance->GetNotifications(INBOX_LIMIT, cursor);
     if (!page) co_return std::nullopt;
     for (const BackendNotification& one : page->notifications) inbox.push_back(one.id);
     cursor = page->cursor;
-    isLastPage = page->notifications.size() < pageSize;
+    isLastPage = page->notifications.size() < INBOX_LIMIT;
   }
   Ids waiting;
   for (const std::string& key : giftKeys) {

@@ -74,6 +74,16 @@ TEST_CASE_FIXTURE(Acquaintances, "only a friend gets a gift, one until midnight"
   CHECK(Await(TheFriendService().SendGiftToUser(ben)) == GiftErrorCode::Success);
 }
 
+TEST_CASE_FIXTURE(Acquaintances, "the gifts of all friends are there at once") {
+  Plays("device-1");
+  NakamaFriendService::Notifications gifts;
+  for (int i = 0; i < 18; ++i)
+    gifts.push_back(
+        {.id = std::to_string(i), .code = 10, .senderId = ben->Id, .content = R"({"gift_id":"0"})"});
+  CHECK(Await(TheFriendService().ParseNotifications(gifts)));
+  CHECK(Await(TheFriendService().GetRequestsList())->size() == gifts.size());
+}
+
 TEST_CASE_FIXTURE(Acquaintances, "a request that was answered leaves the inbox, whichever way") {
   Request();
   SUBCASE("yes") { CHECK(Await(TheFriendService().AcceptFriend(ben->Id))); }
