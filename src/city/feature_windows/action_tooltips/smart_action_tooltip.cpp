@@ -47,7 +47,7 @@ void ScrollInto(const Rect& room, const Rect& area) {
 
 // Between the purse, the dock and what stands at both sides.
 Rect FreeRoom(float sides, float dock) {
-  constexpr float purse = 300;
+  constexpr float purse = 340;  // with the story's card and its handle
   const Vector2 canvas = UIController::Instance->Size();
   return {sides - canvas.x / 2, dock - canvas.y / 2, canvas.x - 2 * sides, canvas.y - purse - dock};
 }
