@@ -118,10 +118,11 @@ void LobbyEventController::TryOpenShopPackage(const BaseShopData& package, bool 
   ShopLocal& shop = *_userData->Shop;
   if (!IsLobbyEventShopOpened(package) || shop.GetEndTime(package.Key) != DateTime()) return;
   const auto event = GetEventData(package.LobbyEventShopOpenedEventKey);
-  if (!event || AppUtils::GetGameTime() > event->GetShopEndDate()) return;
-  shop.SetEndTime(package.Key,
-                  std::min(AppUtils::GetGameTime() + TimeSpan::Hours(package.ChangeToTargetEndTime),
-                           event->GetShopEndDate()));  // its points serve nobody afterwards
+  const DateTime now = AppUtils::GetGameTime();
+  if (!event || now > event->GetShopEndDate()) return;
+  // The points in it serve nobody after the event.
+  const DateTime end = now + TimeSpan::Hours(package.ChangeToTargetEndTime);
+  shop.SetEndTime(package.Key, std::min(end, event->GetShopEndDate()));
   if (package.Has(SaleType::MultiplePack)) OfferPackage(package.Key, isImmediate).OwnedBy(_disposable);
 }
 
