@@ -1,6 +1,8 @@
 #include "city/economy/currency_manager.h"
 
 #include <algorithm>
+#include <climits>
+#include <cstdint>
 
 #include "city/economy/energy.h"
 #include "city/economy/inventory.h"
@@ -41,7 +43,11 @@ CurrencyManager::CurrencyManager(const PlayerInfoData& data)
 void CurrencyManager::AddValue(AwardType currencyType, int diff, bool isMute) {
   if (const auto audio = CityAudioController::Instance; audio && !isMute)
     audio->CollectItem(currencyType, diff);
-  const int before = GetCurrencyCount(currencyType), count = currenciesCount[currencyType] = before + diff;
+  const int before = GetCurrencyCount(currencyType);
+  // More than a balance can hold is lost, on the server too.
+  const int count = currenciesCount[currencyType] =
+      static_cast<int>(std::clamp<std::int64_t>(std::int64_t{before} + diff, INT_MIN, INT_MAX));
+  diff = count - before;
   if (before >= 0 && count < 0) {
     Report::Error(Format("GetCurrencyCount() cannot substruct {} items of type {} because its total is {}",
                          diff, NameOf(currencyType), before));
