@@ -65,3 +65,33 @@ TEST_CASE_FIXTURE(Player,
   CHECK(CitizensQuests(true).size() == 1);
   CHECK(TheProfile().GetCurrencyCount(AwardType::cash) == 12);
 }
+
+TEST_CASE_FIXTURE(Player,
+                  "small quests: what they ask for can be had, and a sale takes the price that it shows") {
+  Begins({.level = 8,
+          .coins = 100,
+          .diamonds = 500,
+          .city =
+              [](const JsonObject& city) {
+                city["testGroups"].AsArray().Add(static_cast<int>(TestGroup::RegularRndQuestsOn));
+                city.Set("regularQuests", JsonObject::Parse(R"({"lastId": 2, "quests": [
+                {"id": 1, "unique_id": 1, "character": "baker", "phrases_id": 0, "awards": [],
+                 "state": {"name": "Created", "time": 0},
+                 "exercises": [{"type": "HaveMoney", "need": 52000, "collected": 0, "parameters": {}}]},
+                {"id": 1, "unique_id": 2, "character": "doctor", "phrases_id": 0, "awards": [],
+                 "state": {"name": "Created", "time": 0},
+                 "exercises": [{"type": "CollectItems", "need": 6, "collected": 0, "parameters": {"item_id": 104}}]}
+                ]})"));
+              },
+          .promotions = {{"questSale"}}});
+  CHECK(TheRegularQuests().FindActiveQuest(-1)->Exercises.at(0)->Need() == 4000);
+
+  Quest& items = *TheRegularQuests().FindActiveQuest(-2);
+  const int price = items.SkipQuestArgs().SkipTotalCost;
+  REQUIRE(price < items.Exercises.at(0)->SkipCost());
+  items.Skip();
+  CHECK(TheProfile().GetCurrencyCount(AwardType::cash) == 500 - price);
+  Waits(1);
+  IsKilled();
+  CHECK(TheProfile().GetCurrencyCount(AwardType::cash) == 500 - price);
+}

@@ -17,6 +17,24 @@ namespace {
 
 constexpr int mostUnitsOfTask = 6;
 
+// Money that he is to have together. Who holds much is not asked for more: he may spend it all on a house,
+// and has to be able to earn what was asked in a day.
+struct Savings {
+  std::string_view task, currency;
+  int step;  // for each level
+
+  int Most(int level) const {
+    constexpr int steps = 5;
+    return steps * step * level;
+  }
+};
+constexpr Savings allSavings[] = {{"HaveMoney", "money", 100}, {"CollectGoods", "material", 10}};
+
+const Savings* SavingsIn(std::string_view task) {
+  const auto* found = std::ranges::find(allSavings, task, &Savings::task);
+  return found == std::end(allSavings) ? nullptr : found;
+}
+
 // Something that a task can ask for.
 struct Wish {
   std::string_view type;
@@ -43,6 +61,10 @@ class QuestMaker {
   JsonArray Tasks(const JsonArray& others) const {
     Wishes wishes = Allowed();
     if (wishes.empty()) Raise("A player of level {} can make nothing that this quest may ask for", level_);
+    Prefer(wishes, [&](const Wish& wish) {
+      const Savings* savings = SavingsIn(wish.type);
+      return !savings || GoalOf(*savings) <= savings->Most(level_);
+    });
     Prefer(wishes, [](const Wish& wish) { return wish.isAtHand; });
     Prefer(wishes, [&](const Wish& wish) { return !IsAskedIn(others, wish); });
     const JsonArray tasks;
@@ -90,9 +112,9 @@ class QuestMaker {
       AddCrafts(wishes);
     }
     const JsonArray types = recipe_.GetArray("tasks").value_or(JsonArray::Of("CollectItems"));
-    const int time = recipe_.GetInt("seconds", INT_MAX);
+    const int mostSeconds = recipe_.GetInt("seconds", INT_MAX);
     std::erase_if(wishes, [&](const Wish& wish) {
-      return wish.secondsPerUnit > time || std::ranges::count(types, JsonValue(wish.type)) == 0;
+      return wish.secondsPerUnit > mostSeconds || std::ranges::count(types, JsonValue(wish.type)) == 0;
     });
     return wishes;
   }
@@ -152,8 +174,8 @@ class QuestMaker {
   }
 
   int NeedOf(const Wish& wish) const {
-    if (wish.type == "HaveMoney") return SavingsGoal("money", 100 * level_);
-    if (wish.type == "CollectGoods") return SavingsGoal("material", 10 * level_);
+    if (const Savings* savings = SavingsIn(wish.type))
+      return std::min(GoalOf(*savings), savings->Most(level_));
     const int most = MostUnits(wish.secondsPerUnit);
     return RandomInt((most + 1) / 2, most + 1);
   }
@@ -163,8 +185,10 @@ class QuestMaker {
   }
 
   // A round sum, at least a step above what he has.
-  std::int64_t SavingsGoal(std::string_view currency, int step) const {
-    return std::min<std::int64_t>((city_.Player().GetLong(currency, 0) / step + 2) * step, INT_MAX);
+  int GoalOf(const Savings& savings) const {
+    const int step = savings.step * level_;
+    return static_cast<int>(
+        std::min<std::int64_t>((city_.Player().GetLong(savings.currency, 0) / step + 2) * step, INT_MAX));
   }
 
   JsonObject Grown(const JsonObject& award, int times) const {
@@ -180,6 +204,16 @@ class QuestMaker {
 };
 
 }  // namespace
+
+void KeepSavingsInReach(const LocalCity& city, const JsonObject& quest) {
+  for (const JsonValue& entry : ListOf(quest, "exercises")) {
+    const JsonObject task = entry.AsObject();
+    const Savings* savings = SavingsIn(task.GetText("type"));
+    if (!savings) continue;
+    const int most = savings->Most(city.Player().GetInt("level", 1));
+    task.Set("need", std::min(task.GetNonNullInt("need"), most));
+  }
+}
 
 JsonObject MakeQuest(const LocalCity& city, const JsonObject& recipe, const JsonArray& others) {
   const QuestMaker maker(city, recipe);

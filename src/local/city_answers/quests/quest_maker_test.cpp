@@ -1,5 +1,6 @@
 #include "local/city_answers/quests/quest_maker.h"
 
+#include <climits>
 #include <set>
 
 #include "platform/files/files.h"
@@ -23,14 +24,27 @@ struct Town : World {
   }
   void Stores(int item, int count) { city->Section("inventory").Set(std::to_string(item), count); }
   // All items that somebody who comes often enough asks for.
-  std::set<int> AskedItems(int minutes = 10) {
+  std::set<int> AskedItems(int minutes = 10, int seconds = INT_MAX) {
     std::set<int> items;
     for (int visit = 0; visit < 300; ++visit) {
-      const JsonObject quest = MakeQuest(*city, {{"minutes", minutes}, {"awards", JsonArray()}}, {});
+      const JsonObject quest =
+          MakeQuest(*city, {{"minutes", minutes}, {"seconds", seconds}, {"awards", JsonArray()}}, {});
       items.insert(
           quest["exercises"].AsArray()[0].AsObject()["parameters"].AsObject().GetNonNullInt("item_id"));
     }
     return items;
+  }
+
+  // What he is asked to have together; 0 when it is never asked.
+  int Savings(const char* task) {
+    int most = 0;
+    for (int visit = 0; visit < 100; ++visit) {
+      const JsonObject quest =
+          MakeQuest(*city, {{"tasks", JsonArray::Of("CollectItems", task)}, {"awards", JsonArray()}}, {});
+      const JsonObject asked = quest["exercises"].AsArray()[0].AsObject();
+      if (asked.GetText("type") == task) most = std::max(most, asked.GetNonNullInt("need"));
+    }
+    return most;
   }
 
   const Ptr<LocalCity> city = New<LocalCity>(InFolder(Folders().data, "city.json"));
@@ -53,6 +67,32 @@ TEST_CASE_FIXTURE(Town, "a quest asks for a craft only of him who can get what i
   Stores(nails, 0);
   Owns({brickworks});
   CHECK(AskedItems() == Items{planks, bricks, windowFrame});
+}
+
+TEST_CASE_FIXTURE(Town, "a quest that lasts an hour asks for nothing that takes longer") {
+  constexpr int upholstery = 52, curtain = 123, sofa = 124, cloth = 104;
+  city->Player().Set("level", 15);
+  city->Section("inventory").Clear();
+  Owns({upholstery});
+  Stores(cloth, 50), Stores(bench, 50);
+  CHECK(AskedItems() == std::set{curtain, sofa});
+  CHECK(AskedItems(20, 3600) == std::set{curtain});
+}
+
+TEST_CASE_FIXTURE(Town, "a citizen wants to see savings only of who could soon earn them anew") {
+  struct Case {
+    const char *task, *currency;
+    int held, asked;
+  };
+  city->Player().Set("level", 10);
+  for (const Case& one : {Case{"HaveMoney", "money", 0, 2000}, Case{"HaveMoney", "money", 3500, 5000},
+                          Case{"HaveMoney", "money", 80'000, 0}, Case{"CollectGoods", "material", 250, 400},
+                          Case{"CollectGoods", "material", 9000, 0}}) {
+    CAPTURE(one.task);
+    CAPTURE(one.held);
+    city->Player().Set(one.currency, one.held);
+    CHECK(Savings(one.task) == one.asked);
+  }
 }
 
 TEST_CASE_FIXTURE(Town, "who has built nothing yet is asked for what a first factory makes") {

@@ -1,3 +1,4 @@
+#include "local/city_answers/quests/quest_maker.h"
 #include "local/city_answers/quests/quest_store.h"
 
 // The small quests that the citizens bring. The game says who brings them, and keeps to their limits.
@@ -29,6 +30,7 @@ void BringRegularQuestsUpToDate(LocalCity& city) {
   CountersOfToday(city);
   for (const JsonValue& saved : JsonArray::From(RegularList(city))) {
     const KeptQuest quest(city, saved.AsObject());
+    KeepSavingsInReach(city, quest.Json);
     if (!quest.IsOpen() && quest.EndedAt() + secondsOfQuestDay < ServerSeconds())
       RegularQuests(city).Forget(quest.Json.GetNonNullInt("unique_id"));
   }
