@@ -56,6 +56,19 @@ TEST_CASE_FIXTURE(DoubleClicker, "double click: one guest is hired for a party")
   CHECK(PaysFor(Named("Invite/Hire"), AwardType::cash) == 1);
 }
 
+TEST_CASE_FIXTURE(DoubleClicker, "double click: the last drink leaves the magnet that moves up") {
+  constexpr int drink = 111, magnet = 100031;
+  Begins({.energy = 50, .city = [](const JsonObject& city) { Give(city, drink, 1), Give(city, magnet, 1); }});
+  Taps(Named("InventoryButton"));
+  Taps("Energy and helpers");
+  Sees("Energy drink");
+  Waits(1);
+  TapsTwice("Use", 0.15f);
+  Waits(1);
+  CHECK(HasItem(drink) == 0);
+  CHECK(HasItem(magnet) == 1);
+}
+
 TEST_CASE_FIXTURE(DoubleClicker, "double click: the bag gives one item, and its price rises once") {
   using enum Vestra::ItemType;
   Begins({.ordersUpTo = 1300, .coins = 5000, .diamonds = 500, .save = [](Vestra::UserData& save) {

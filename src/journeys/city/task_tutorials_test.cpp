@@ -139,6 +139,18 @@ TEST_CASE_FIXTURE(Asker, "tutorials: where a factory makes two things, the one a
   IsLetGo();
 }
 
+TEST_CASE_FIXTURE(Asker,
+                  "tutorials: who lacks the coins to clear what he is led to is shown where they are") {
+  Begins({.level = 5, .coins = 0, .city = [](const JsonObject& city) { IsPastAllBut(city, {402}); }});
+  IsShownHow(402, 0, "obstacle");
+  Taps(MiddleOfHole());
+  Sees("Earn");
+  IsLetGo();
+  PressesBack();
+  Waits(2);
+  CHECK_FALSE(Ostrel::TheWindows().IsAnyWindowInQueueOrOpen());
+}
+
 TEST_CASE_FIXTURE(Asker, "tutorials: a place that opens is shown on the map") {
   Begins({.level = 12, .city = [](const JsonObject& city) {
             IsPastAllBut(city, {});

@@ -302,6 +302,27 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: he pays for the one that he founds, when
   CHECK(GuildController::Instance->Guild().Name == "Bakers");
 }
 
+TEST_CASE_FIXTURE(GuildMember, "guilds: he pays for none that others have founded under the same name") {
+  Arrives();
+  NamesHimself("Ann");
+  Taps("Create a guild");
+  for (const char* error : {"there is no network", "GuildListRes"}) ExpectsError(error);
+  SetNetworkReachable(false);
+  Taps(Named("All/Name"));
+  Types("Sunflowers");
+  Taps(Named("Page/Found"));
+  Waits(2);
+  SetNetworkReachable(true);
+  REQUIRE(TheSave().Guild->UnpaidGuild == "Sunflowers");
+  Closes();
+  OpensGuild();
+  AsksToJoin(0);
+  Sees("Write");
+  Restarts();
+  Waits(2);
+  CHECK(TheSave().GetJewel() == diamonds);
+}
+
 TEST_CASE_FIXTURE(GuildMember, "guilds: energy is asked for, given and taken once") {
   Arrives({.energy = 200});
   JoinsSunflowers();
