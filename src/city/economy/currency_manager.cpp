@@ -67,7 +67,7 @@ int CurrencyManager::GetResourceCount(const ResourceType& type) const {
 bool CurrencyManager::HaveResource(const Resource& resource, bool openNotEnoughWindow) {
   if (HaveResource(resource)) return true;
   if (openNotEnoughWindow && Handles(resource.Type))
-    TryToBuyResIfNotEnough({New<Resource>(resource.Type, resource.Count())}, true);
+    TryToBuyResIfNotEnough({New<Resource>(resource.Type, resource.Count())}, true, PriceAlwaysHolds());
   return false;
 }
 

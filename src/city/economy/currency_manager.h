@@ -49,13 +49,13 @@ class CurrencyManager final : public platform::Counted {
 
   using Paid = Vestra::Callback<PayResult>;
   using Payment = platform::Ptr<Vestra::RequestResult<PayResult>>;
-  void TryToUseResources(const Resources& resources, Paid callback, PayData data = {},
-                         bool showInWindow = false);
-  Payment TryToUseResources(const Resources& resources, PayData data = {});
+  void TryToUseResources(const Resources& resources, Paid callback, PayData data, bool showInWindow = false);
+  Payment TryToUseResources(const Resources& resources, PayData data);
   // Each subscription pays; one that ends takes its question along.
   platform::Stream<PayResult> ObserveTryToUseResources(Resources resources, PayData data);
   platform::Ptr<Vestra::RequestResult<CanPayResult>> TryToBuyResIfNotEnough(const Resources& resources,
                                                                             bool buy,
+                                                                            platform::SignalStream priceEnds,
                                                                             bool showInWindow = false);
   platform::Event<> OnNotEnoughToBuy;  // before a window offers what is missing
 
@@ -78,22 +78,24 @@ class CurrencyManager final : public platform::Counted {
   void TryToBuyItemsByCash(const std::vector<platform::Ptr<ItemResource>>& items, bool giveAward,
                            Vestra::Callback<> onBought);
   void TryToBuyResource(const ResourceType& resource, int count, PayData payData, Bought action = {});
-  void TryToBuySpeedUpEvent(int sceneId, int eventId, int cashCount, Paid action, PayData data = {});
-  void TryToSpeedUpCooldown(int sceneId, int cashCount, Paid callback, PayData data = {});
+  void TryToBuySpeedUpEvent(int sceneId, int eventId, int cashCount, Paid action, PayData data);
+  void TryToSpeedUpCooldown(int sceneId, int cashCount, Paid callback, PayData data);
   void TryToBuySpeedUpProduction(BuildingEntity& entity, int cashCount,
                                  Vestra::Callback<PayResult, platform::Ptr<Request>> callback, PayData data,
                                  bool isFree);
-  void TryToBuyStartEvent(int eventId, Paid callback);
-  void TryToBuyEventBot(int eventId, int cash, Paid callback, PayData data = {});
-  void TryToStartBusiness(platform::Ptr<Resource> res, int sceneId, Paid callback);
+  void TryToBuyStartEvent(int eventId, Paid callback, PayData data);
+  void TryToBuyEventBot(int eventId, int cash, Paid callback, PayData data);
+  void TryToStartBusiness(platform::Ptr<Resource> res, int sceneId, Paid callback, PayData data);
 
  private:
   platform::Task<> PayFor(Resources resources, Paid callback, PayData data, bool showInWindow);
   void Take(const Resources& resources, const PayData& data);
   platform::Task<PayResult> ConfirmCash(Resources resources, PayData data);
-  platform::Task<CanPayResult> BuyIfMissing(Resources resources, bool buy, bool showInWindow);
+  platform::Task<CanPayResult> BuyIfMissing(Resources resources, bool buy, bool showInWindow,
+                                            platform::SignalStream priceEnds);
   // In pay_windows.cpp.
-  platform::Task<CanPayResult> OfferMissing(Resources resources, bool showInWindow);
+  platform::Task<CanPayResult> OfferMissing(Resources resources, bool showInWindow,
+                                            platform::SignalStream priceEnds);
   platform::Task<PayResult> AskToSpend(platform::Ptr<Resource> cash, PayData data);
 
   std::map<AwardType, int> currenciesCount;

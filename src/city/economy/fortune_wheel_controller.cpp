@@ -140,7 +140,8 @@ void FortuneWheelController::Spin(Vestra::Callback<bool> callback) {
     }
     callback(paid == PayResult::Success);
   };
-  TheCurrencies().TryToUseResources({price}, {this, onPaid}, {.Purpose = PaymentPurpose::Ticket});
+  TheCurrencies().TryToUseResources(
+      {price}, {this, onPaid}, {.Purpose = PaymentPurpose::Ticket, .CancelObservable = PriceAlwaysHolds()});
 }
 
 void FortuneWheelController::OnSpinWheel(const JsonObject& reply) {

@@ -86,7 +86,8 @@ Ptr<Tie> ObstacleEntity::GetAnalyticsChecker() {
 
 Task<bool> ObstacleEntity::Pay(Resources price) {
   const Ptr<Tie> track = GetAnalyticsChecker();
-  const auto payment = TheCurrencies().TryToUseResources(price, PayData());
+  const auto payment =
+      TheCurrencies().TryToUseResources(price, {.CancelObservable = EntityStateChangedObservable().Signal()});
   const PayResult result = co_await *payment;
   if (track) track->Cut();
   co_return result == PayResult::Success;
@@ -155,7 +156,7 @@ Task<bool> ObstacleEntity::Demolish(std::vector<Ptr<ObstacleEntity>> obstacles) 
   TheWindows().OpenWindowOnTop(
       RemoveObstaclesWindow::Data{price, {*answer, &Vestra::RequestResult<bool>::OnResult}});
   if (!co_await *answer) co_return false;
-  const auto payment = TheCurrencies().TryToUseResources(price, PayData());
+  const auto payment = TheCurrencies().TryToUseResources(price, {.CancelObservable = PriceAlwaysHolds()});
   if (co_await *payment != PayResult::Success) co_return false;
   for (const auto& obstacle : obstacles) obstacle->DemolishImmediately();
   co_return true;

@@ -119,6 +119,10 @@ void Promotion::Restart() {
   OnRestart();
 }
 
+SignalStream Promotion::Ends() {
+  return StatusChangedObservable().Filter([self = Ref(*this)](Nothing) { return self->HasEnded(); });
+}
+
 void Promotion::Prolong() {
   const auto onProlonged = [this](const NetworkRequests::Promotion::Prolonged& answer) {
     OnProlong();
@@ -134,7 +138,8 @@ void Promotion::Prolong() {
             NetworkRequests::Promotion::ProlongPromotionRequest(Id))
         .Subscribe(this, onProlonged);
   });
-  TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, ProlongCostSuperbacks)}, onPaid);
+  TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, ProlongCostSuperbacks)}, onPaid,
+                                    {.CancelObservable = Ends()});
 }
 
 }  // namespace Ostrel

@@ -242,6 +242,12 @@ bool PromotionsController::HaveActivePromotionWithType(PromotionType type) const
       Find([type](const Promotion& one) { return one.Type == type && !IsWaiting(one); }));
 }
 
+SignalStream PromotionsController::Changes(PromotionType type) const {
+  return changes_.Values()
+      .Filter([type](const Ref<Promotion>& changed) { return changed->Type == type; })
+      .Signal();
+}
+
 Ptr<Promotion> PromotionsController::GetPromotionWithType(PromotionType type) const {
   return Find([type](const Promotion& one) { return one.Type == type; });
 }

@@ -137,6 +137,8 @@ std::optional<float> Quest::Discount() {
   return sale ? std::optional(sale->Discount) : std::nullopt;
 }
 
+SignalStream Quest::DiscountChanges() { return ThePromotions().Changes(PromotionType::quest_discount); }
+
 OnSkipQuestArgs Quest::SkipQuestArgs() const {
   std::vector<int> indexes, costs;
   for (int i = 0; i < std::ssize(Exercises); ++i) {
@@ -155,9 +157,10 @@ Stream<PayResult> Quest::ObserveSkip() {
     Vestra::Report::Error("Quest: ObserveSkip: trying to skip non-skipable quest Quest");
     return Empty<PayResult>();
   }
-  // Nobody pays for a quest that has moved on or ended while he was being asked.
-  return PayForSkip(New<Resource>(AwardType::cash, quote.SkipTotalCost))
-      .Until(Merge(ValuesOf(OnChanged, *this).Signal(), ValuesOf(OnFailed, *this), ValuesOf(OnDrop, *this)))
+  std::vector<SignalStream> changes{ValuesOf(OnChanged, *this).Signal(), ValuesOf(OnFailed, *this),
+                                    ValuesOf(OnDrop, *this), DiscountChanges()};
+  for (const int index : quote.ExerciseIds) changes.push_back(Exercises[index]->SkipCostChanges());
+  return PayForSkip(New<Resource>(AwardType::cash, quote.SkipTotalCost), Merge(changes))
       .Also([quest = Ref(*this), quote](PayResult result) {
         if (result == PayResult::Success) quest->SkipAll(quote);
       });

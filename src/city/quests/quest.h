@@ -47,6 +47,7 @@ class Quest : public platform::Counted {
 
   // The factor on the price of a whole quest; none while no promotion offers that.
   static std::optional<float> Discount();
+  static platform::SignalStream DiscountChanges();
   OnSkipQuestArgs SkipQuestArgs() const;
   platform::Stream<PayResult> ObserveSkip();
   void Skip();

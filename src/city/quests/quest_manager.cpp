@@ -257,10 +257,14 @@ void QuestManager::RestartFailedQuest(int id) {
 
 void QuestManager::BuyFailedQuest(int id, int cash) {
   if (!IsQuestFailed(id)) return;
-  TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, cash)},
-                                    {this, [this, id, cash](PayResult result) {
-                                       if (result == PayResult::Success) BuyQuest(id, cash);
-                                     }});
+  const auto onPaid = [this, id, cash](PayResult result) {
+    if (result == PayResult::Success) BuyQuest(id, cash);
+  };
+  const auto isThis = [id](int other) { return other == id; };
+  TheCurrencies().TryToUseResources(
+      {New<Resource>(AwardType::cash, cash)}, {this, onPaid},
+      {.CancelObservable =
+           Merge(ValuesOf(OnQuestDroped, *this), ValuesOf(OnQuestRestarted, *this)).Filter(isThis).Signal()});
 }
 
 void QuestManager::BuyQuest(int id, int cash) {

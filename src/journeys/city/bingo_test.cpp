@@ -1,4 +1,5 @@
 #include "city/config/database/data_base_controller.h"
+#include "city/economy/client_settings.h"
 #include "city/economy/inventory.h"
 #include "city/hud/notifications/rate_app_controller.h"
 #include "city/map/map.h"
@@ -108,10 +109,21 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   Taps(Named("BingoButton"));
   Sees("The next card comes in");
   Looks("wait");
-  Taps(Named("HUDBingoWaitingObject(Clone)/SpeedUp"));
+  TheClientSettings().SetSuperBucksConfirmation(true);
+  const Named noWait("HUDBingoWaitingObject(Clone)/SpeedUp");
+  Taps(noWait);
+  Sees("Spend diamonds?");
+  TheBingo().UpdateData();
+  SeesNo("Spend diamonds?");
+  Taps(Named("BingoButton"));
+  Taps(noWait);
+  const int left = BingoDiamonds() - JsonValue(Reads(Named("Price"))).ToInt();
+  LetsPass(TimeSpan::Minutes(50));  // it would be cheaper by now
+  Taps(Named("Price"));
   Waits(1);
   Restarts();
   CHECK(TheBingo().MainBingoStatus() == MainBingoStatus::Choosing);
+  CHECK(BingoDiamonds() == left);
 }
 
 TEST_CASE_FIXTURE(Player, "bingo: a newcomer is led to his first card, its rules and its prizes") {

@@ -1,5 +1,6 @@
 #include "city/config/configs_lib/item_tables.h"
 #include "city/config/quests/exercise_description.h"
+#include "city/economy/client_settings.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/states/production_queue_state.h"
 #include "city/hud/panels/hud_base.h"
@@ -18,6 +19,7 @@
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/windows.h"
+#include "local/city/city.h"
 #include "local/shipped_table.h"
 #include "local/stored_object.h"
 
@@ -205,6 +207,45 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   Looks("drop");
   Taps("Drop it");
   Sees("The next one comes in");
+}
+
+TEST_CASE_FIXTURE(Helper, "events: a citizen asks once for the diamonds, and takes no goods of who says no") {
+  constexpr int planks = 101, fair = 601;
+  Begins({.level = 12,
+          .diamonds = 500,
+          .city = [](const JsonObject& city) { Give(city, planks, 2); },
+          .promotions = {{"fair"}}});
+  Sees("Greta");
+  TapsOn();
+  TapsOn();
+  SeesNoWindow();
+  Taps("Fair");
+  ReadsRules(2);
+  const JsonObject kept =
+      Vestra::SectionOf(servers->city->Section("promotions"), "promotion_quests")[std::to_string(fair)]
+          .AsObject();
+  const auto item = [](int id) {
+    return JsonObject{
+        {"type", "CollectItems"}, {"need", 2}, {"collected", 0}, {"parameters", JsonObject{{"item_id", id}}}};
+  };
+  kept["quests"].AsArray()[0].AsObject().Set("exercises", JsonArray::Of(item(planks), item(103), item(104)));
+  servers->city->HasChanged();
+  Restarts();
+
+  TheClientSettings().SetSuperBucksConfirmation(true);
+  Taps("Fair");
+  const Named skip("Citizen/Skip");
+  const int price = JsonValue(Reads(skip)).ToInt();
+  Taps(skip);
+  Taps("Not now");
+  SeesNo("Spend diamonds?");
+  Waits(1);
+  CHECK((Has(AwardType::cash) == 500 && HasItem(planks) == 2));
+  Taps(skip);
+  Taps(Named("Price"));
+  GetsItem(ticket, 5);
+  SeesNo("Spend diamonds?");
+  CHECK((Has(AwardType::cash) == 500 - price && HasItem(planks) == 0));
 }
 
 TEST_CASE_FIXTURE(Helper, "events: the fair's contest ends with it, and begins again with it") {

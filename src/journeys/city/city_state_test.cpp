@@ -95,7 +95,7 @@ TEST_CASE_FIXTURE(Mayor, "city: a house is unlocked by its level, or before that
   std::vector<int> unlocked;
   const Ptr<Tie> watch = OwnCity().OnEntityUnlocked.Add(OwnCity(), [&](int id) { unlocked.push_back(id); });
   const auto buyUnlock = [] {
-    OwnCity().TryToUnlockEntityByCash(kVilla, {}, {.ConfirmType = PayConfirmType::IgnoreConfirm});
+    OwnCity().TryToUnlockEntityByCash(kVilla, {}, PaymentPurpose::Shop, PayConfirmType::IgnoreConfirm);
   };
   CHECK_FALSE(OwnCity().IsEntityUnlocked(kVilla));
   buyUnlock();

@@ -144,7 +144,8 @@ TEST_CASE_FIXTURE(Mayor, "gifts: a letter, a chest and the day's expedition ener
   CHECK((news()->UnreadCount().Value() == 3 && news()->GetNews().front().Id == 2));
   news()->ReadAll();
   TheProfile().AddResources(Gets(news()->GiveAward(news()->GetFirstNewsWithAward(true).value())));
-  TheProfile().AddResources(Gets(TheProfile().ChestsManager->TryToBuyChest(1, false)).value());
+  TheProfile().AddResources(
+      Gets(TheProfile().ChestsManager->TryToBuyChest(1, false, PriceAlwaysHolds())).value());
   CHECK(Has(AwardType::cash) == 5);
   TheProfile().DayliExpeditionFreeEnergy->GetFreeEnergy();
   Waits(0.5f);

@@ -91,8 +91,8 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
 
 TEST_CASE_FIXTURE(BankCustomer, "bank: a payment that lacks diamonds goes on once they have been bought") {
   Begins({.level = 5, .diamonds = 0, .promotions = {{"dailySale"}}});
-  const auto payment =
-      TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, 40)}, {.Pay = false});
+  const auto payment = TheCurrencies().TryToUseResources(
+      {New<Resource>(AwardType::cash, 40)}, {.CancelObservable = PriceAlwaysHolds(), .Pay = false});
   Sees("Deal of the day");
   Taps("To the bank");
   Taps(Named("cash_pack_1/Buy"));

@@ -1,6 +1,9 @@
 // Offers, gifts and events whose time runs out.
 
 #include "city/config/database/data_base_controller.h"
+#include "city/economy/client_settings.h"
+#include "city/economy/currency_manager.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/economy/inventory.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
@@ -8,6 +11,7 @@
 #include "city/offer_windows/billing_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/kinds/award_sale_chain_promotion.h"
+#include "city/promotions/kinds/offer_list_promotions.h"
 #include "city/promotions/kinds/store_offer_promotions.h"
 #include "city/promotions/lotteries/lottery_promotions.h"
 #include "city/promotions/promotions_controller.h"
@@ -319,8 +323,41 @@ TEST_CASE_FIXTURE(Latecomer, "ends: with its sale the price for a whole quest le
   Taps(Named("QuestButton"));
   Waits(1);
   Taps(Named("Marks/More"));
-  Sees(Named("Reward/All"));
+  Taps(Named("Reward/All"));
+  Sees("Do you want to pay for what is missing?");
   Waits(1);
   LetsPass(TimeSpan::Days(1));
+  SeesNo("Do you want to pay for what is missing?");
   SeesNo(Named("Reward/All"));
+}
+
+TEST_CASE_FIXTURE(Latecomer, "ends: the question about a price goes with the offer, and costs nothing") {
+  int diamonds = 0;
+  std::string question;
+  SUBCASE("who can pay is asked whether he will") { diamonds = 5000, question = "Spend diamonds?"; }
+  SUBCASE("who can't is offered the bank") { question = "Not now"; }
+  Begins({.level = 8, .diamonds = diamonds, .promotions = {{"landSale", "pantrySale", "lottery"}}});
+  ClosesAllWindows(*this);
+  StartsAllOffers();
+  TheClientSettings().SetSuperBucksConfirmation(true);
+
+  const auto asksFor = [&](auto buy) {
+    buy();
+    Sees(question);
+    Waits(1);
+  };
+  const auto& land = *TheProfile().ExpansionsManager;
+  const auto pieces = land.GetExpansions("def");
+  const auto piece = std::ranges::find_if(pieces, [&](const auto& one) { return land.CanUnlock(one.Id); });
+  asksFor([&] {
+    const int price = land.GetExpansionCostData(piece->Id)->Cash / 2;
+    TheCurrencies().TryToBuyExpansion(piece->Id, New<Resource>(AwardType::cash, price),
+                                      PayConfirmType::WindowMode);
+  });
+  asksFor([] { The<SaleChainPromotion>().Offers.at(0)->BuyAction->Execute(); });
+  asksFor([] { The<LotteryStampsPromotion>().BuyLotteryStamps(true, false, {}); });
+  LetsPass(TimeSpan::Days(4));
+  SeesNo(question);
+  CHECK(Has(AwardType::cash) == diamonds);
+  CHECK_FALSE(land.IsExpansionUnlocked(piece->Id));
 }

@@ -1,6 +1,9 @@
+#include <climits>
+
 #include "city/config/database/data_base_controller.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/feature_windows/paying/energy_window.h"
 #include "city/map/map.h"
@@ -31,6 +34,8 @@ using namespace Ostrel;
 namespace {
 
 struct Payer : Player {
+  const PayData anyTime{.CancelObservable = PriceAlwaysHolds()};
+
   static int Has(AwardType type) { return TheCurrencies().GetCurrencyCount(type); }
   static int WaitingGoods() {
     return static_cast<int>(
@@ -38,7 +43,7 @@ struct Payer : Player {
   }
   // Only checked and confirmed, since no server would hear of it.
   static CurrencyManager::Payment Needs(const Resources& price) {
-    return TheCurrencies().TryToUseResources(price, {.Pay = false});
+    return TheCurrencies().TryToUseResources(price, {.CancelObservable = PriceAlwaysHolds(), .Pay = false});
   }
   PayResult Ends(const CurrencyManager::Payment& payment) {
     WaitsUntil("the payment has ended", [&] { return payment->Done; });
@@ -74,16 +79,37 @@ TEST_CASE_FIXTURE(Payer, "paying: what is missing is offered, and the payment go
   CHECK(Ends(payment) == PayResult::Success);
   CHECK((Has(AwardType::energy) == 100 && Has(AwardType::cash) == 8));
 
-  // Who gives a payment up while he buys what is missing keeps all that he has.
-  const int wanted = Has(AwardType::material) + 12;
-  const auto withdrawn = TheCurrencies()
-                             .ObserveTryToUseResources({New<Resource>(AwardType::material, wanted)}, {})
-                             .Subscribe(TheCurrencies(), [] { FAIL("answered"); });
-  Waits(1);
+  // Nobody sells him what a payment lacked that has been given up.
+  const int held = Has(AwardType::material);
+  const auto withdrawn =
+      TheCurrencies()
+          .ObserveTryToUseResources({New<Resource>(AwardType::material, held + 12)}, anyTime)
+          .Subscribe(TheCurrencies(), [] { FAIL("answered"); });
+  Sees("Goods needed");
   withdrawn->Cut();
-  Taps(Named("Row(Clone)/Buy"));
-  Waits(2);
-  CHECK(Has(AwardType::material) >= wanted);
+  SeesNo("Goods needed");
+  CHECK(Has(AwardType::material) == held);
+}
+
+TEST_CASE_FIXTURE(Payer, "paying: who buys the coins that a house lacks builds it") {
+  constexpr int cottage = 11;
+  Begins({.level = 8, .coins = 10, .diamonds = 500});
+  const int owned = OwnCity().GetEntityCount(cottage);
+  TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(cottage));
+  Taps(Named("Buttons/Ok"));
+  Taps(Named("Pack(Clone)/Buy"));
+  WaitsUntil("it stands", [&] { return OwnCity().GetEntityCount(cottage) == owned + 1; });
+}
+
+TEST_CASE_FIXTURE(Payer, "paying: who has more than a purse can hold stays rich") {
+  Begins();
+  for (const AwardType type : {AwardType::money, AwardType::cash}) {
+    for (int gifts = 0; gifts < 2; ++gifts) {
+      CityServer().DoCheat(type == AwardType::cash ? CheatType::cash : CheatType::money, INT_MAX);
+      TheCurrencies().AddValue(type, INT_MAX);
+    }
+    CHECK(Has(type) == INT_MAX);
+  }
 }
 
 TEST_CASE_FIXTURE(Payer, "paying: of energy he buys as much as his pool lacks, and pays for no more") {
@@ -103,11 +129,13 @@ TEST_CASE_FIXTURE(Payer, "paying: who wants to be asked spends no diamond withou
   Begins({.diamonds = 20});
   TheClientSettings().SetSuperBucksConfirmation(true);
   const Resources price{New<Resource>(AwardType::cash, 3)};
-  CHECK(TheCurrencies().TryToUseResources(price, {PayConfirmType::Default})->Result ==
-        PayResult::NeedConfirm);
+  const PayData byTheCaller{.ConfirmType = PayConfirmType::Default, .CancelObservable = PriceAlwaysHolds()};
+  CHECK(TheCurrencies().TryToUseResources(price, byTheCaller)->Result == PayResult::NeedConfirm);
 
-  const auto withdrawn = TheCurrencies().ObserveTryToUseResources(price, {}).Subscribe(
-      TheCurrencies(), [] { FAIL("answered"); });
+  const auto withdrawn =
+      TheCurrencies().ObserveTryToUseResources(price, anyTime).Subscribe(TheCurrencies(), [] {
+        FAIL("answered");
+      });
   Sees("Spend diamonds?");
   withdrawn->Cut();
   SeesNo("Spend diamonds?");

@@ -80,7 +80,9 @@ class EntityController final : public platform::Counted {
   // One signal: at once, or when it comes to that.
   platform::SignalStream ObserveEntityUnlocked(int entityId, bool checkPopulation = true);
 
-  void TryToUnlockEntityByCash(int entityId, Vestra::Callback<PayResult> callback, const PayData& data = {});
+  void TryToUnlockEntityByCash(int entityId, Vestra::Callback<PayResult> callback,
+                               PaymentPurpose purpose = PaymentPurpose::Quest,
+                               PayConfirmType confirmType = PayConfirmType::WindowMode);
   void ForceEntityUnlock(int entityId);  // the server is not told
 
   bool CanBuildMore(const EntityData& entityData) const;  // counts upgrades and items too

@@ -142,7 +142,7 @@ SignalStream EntityController::ObserveEntityUnlocked(int entityId, bool checkPop
 // --- Before its time
 
 void EntityController::TryToUnlockEntityByCash(int entityId, Vestra::Callback<PayResult> callback,
-                                               const PayData& data) {
+                                               PaymentPurpose purpose, PayConfirmType confirmType) {
   const std::optional<int> cost = TheDataBase().EntitiesDB.Get(entityId).UnlockData.UnlockCost;
   if (!cost || unlockedByCashEntities.contains(entityId)) return callback(PayResult::Cancelled);
 
@@ -155,7 +155,10 @@ void EntityController::TryToUnlockEntityByCash(int entityId, Vestra::Callback<Pa
     }
     callback(result);
   };
-  TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, *cost)}, {this, onPaid}, data);
+  const SignalStream unlocked =
+      ValuesOf(OnEntityUnlocked, *this).Filter([entityId](int id) { return id == entityId; }).Signal();
+  TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, *cost)}, {this, onPaid},
+                                    {confirmType, purpose, unlocked});
 }
 
 void EntityController::ForceEntityUnlock(int entityId) {

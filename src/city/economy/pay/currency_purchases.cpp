@@ -15,7 +15,6 @@
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
-#include "city/promotions/kinds/discount_promotions.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/windows/widgets/map_award_element.h"
 #include "telemetry/analytics/events/currency_events.h"
@@ -115,12 +114,13 @@ CurrencyManager::Payment CurrencyManager::TryToBuyExpansion(int expansionId, Ptr
     ReportSpending(*price, expansionId, JewelSpent::BuyExpansion, CoinSpent::BuyExpansion);
   };
   const auto result = New<Vestra::RequestResult<PayResult>>();
-  PayData data{confirmType, PaymentPurpose::Expansion};
-  // Its price may be that of a sale, which can end while he buys the diamonds.
-  const auto sale = ThePromotions().GetActivePromotion<ExpansionSalePromotion>();
-  if (sale && price->Type == AwardType::cash) data.CancelObservable = sale->StatusChangedObservable().Signal();
+  // Only its price in diamonds is ever lowered.
+  const SignalStream priceEnds = price->Type == AwardType::cash
+                                     ? ThePromotions().Changes(PromotionType::expansionSale)
+                                     : PriceAlwaysHolds();
   TryToUseResources({price},
-                    WhenPaid(unlock, Paid(this, [result](PayResult paid) { result->OnResult(paid); })), data);
+                    WhenPaid(unlock, Paid(this, [result](PayResult paid) { result->OnResult(paid); })),
+                    {confirmType, PaymentPurpose::Expansion, priceEnds});
   return result;
 }
 
@@ -143,7 +143,8 @@ void CurrencyManager::TryToBuyItem(int itemId, int count, bool giveAward, Bought
     CityServer().BuyItem(itemId, count, {TheProfile(), report});
   };
   TryToUseResources({price}, WhenPaid(take, action),
-                    {.Purpose = itemId == ItemID::WATER_ID ? PaymentPurpose::Water : PaymentPurpose::Quest});
+                    {.Purpose = itemId == ItemID::WATER_ID ? PaymentPurpose::Water : PaymentPurpose::Quest,
+                     .CancelObservable = PriceAlwaysHolds()});
 }
 
 void CurrencyManager::TryToBuyItemsByCash(const std::vector<Ptr<ItemResource>>& items, bool giveAward,
@@ -154,7 +155,8 @@ void CurrencyManager::TryToBuyItemsByCash(const std::vector<Ptr<ItemResource>>& 
     for (const auto& item : items) CityServer().BuyItem(item->ItemId, item->Count());
     onBought();
   };
-  TryToUseResources(CashOf(GetResourcesCashPrice(wanted)), WhenPaid(take, Paid()));
+  TryToUseResources(CashOf(GetResourcesCashPrice(wanted)), WhenPaid(take, Paid()),
+                    {.CancelObservable = PriceAlwaysHolds()});
 }
 
 // He gets all that the diamonds buy, which is often a little more than he has asked for.
@@ -211,10 +213,10 @@ void CurrencyManager::TryToBuySpeedUpProduction(BuildingEntity& entity, int cash
 
 // --- Parties and businesses
 
-void CurrencyManager::TryToBuyStartEvent(int eventId, Paid callback) {
+void CurrencyManager::TryToBuyStartEvent(int eventId, Paid callback, PayData data) {
   const int price = TheDataBase().GetEventDataById(eventId)->StartPrice;
   TryToUseResources({New<Resource>(AwardType::money, price)},
-                    WhenPaid([=] { CityServer().StartEvent(eventId); }, callback));
+                    WhenPaid([=] { CityServer().StartEvent(eventId); }, callback), std::move(data));
 }
 
 void CurrencyManager::TryToBuyEventBot(int eventId, int cash, Paid callback, PayData data) {
@@ -222,14 +224,14 @@ void CurrencyManager::TryToBuyEventBot(int eventId, int cash, Paid callback, Pay
                     std::move(data));
 }
 
-void CurrencyManager::TryToStartBusiness(Ptr<Resource> res, int sceneId, Paid callback) {
+void CurrencyManager::TryToStartBusiness(Ptr<Resource> res, int sceneId, Paid callback, PayData data) {
   const auto deliver = [sceneId] {
     const auto business = OwnCity().Entities.TryGetEntityBySceneId(sceneId);
     if (!business || !business->EntityBehaviour) return;
     for (const int index : {0, 1, 2})
       MaterialElement::Create().Init(index, AwardType::material, *business->EntityBehaviour, false);
   };
-  TryToUseResources({res}, WhenPaid(deliver, callback));
+  TryToUseResources({res}, WhenPaid(deliver, callback), std::move(data));
 }
 
 }  // namespace Ostrel

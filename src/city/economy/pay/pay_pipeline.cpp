@@ -39,7 +39,7 @@ Stream<PayResult> CurrencyManager::ObserveTryToUseResources(Resources resources,
     const auto withdrawal = New<Withdrawal>();
     withdrawal->Follow(to);
     PayData own = data;
-    own.CancelObservable = Merge(withdrawal->ended.Values(), data.CancelObservable.value_or(Silent()));
+    own.CancelObservable = Merge(withdrawal->ended.Values(), data.CancelObservable);
     const auto tell = [receiver = &to](PayResult paid) {
       receiver->Next(paid);
       receiver->Complete();
@@ -54,10 +54,9 @@ Task<> CurrencyManager::PayFor(Resources resources, Paid callback, PayData data,
     bool isPointless = false;
   };
   const auto wish = New<Wish>();
-  if (data.CancelObservable)
-    data.CancelObservable->Subscribe(wish, [wish = Ref(*wish)] { wish->isPointless = true; });
+  data.CancelObservable.Subscribe(wish, [wish = Ref(*wish)] { wish->isPointless = true; });
 
-  const CanPayResult stock = co_await BuyIfMissing(resources, data.Buy, showInWindow);
+  const CanPayResult stock = co_await BuyIfMissing(resources, data.Buy, showInWindow, data.CancelObservable);
   PayResult result = stock == CanPayResult::NotEnough ? PayResult::NotEnough : PayResult::StartTutor;
   if (stock == CanPayResult::EnoughResources && !wish->isPointless)
     result = co_await ConfirmCash(resources, data);
@@ -79,24 +78,26 @@ Task<PayResult> CurrencyManager::ConfirmCash(Resources resources, PayData data) 
       co_return PayResult::NeedConfirm;
     }
     const PayResult answer = co_await AskToSpend(amount, data);
-    if (answer == PayResult::NotEnough) TryToBuyResIfNotEnough(resources, data.Buy);
+    if (answer == PayResult::NotEnough) TryToBuyResIfNotEnough(resources, data.Buy, data.CancelObservable);
     if (answer != PayResult::Success) co_return PayResult::Cancelled;
   }
   co_return PayResult::Success;
 }
 
 Ptr<RequestResult<CanPayResult>> CurrencyManager::TryToBuyResIfNotEnough(const Resources& resources, bool buy,
+                                                                         SignalStream priceEnds,
                                                                          bool showInWindow) {
   const auto result = New<RequestResult<CanPayResult>>();
-  HandOver(BuyIfMissing(resources, buy, showInWindow), result).OwnedBy(this);
+  HandOver(BuyIfMissing(resources, buy, showInWindow, std::move(priceEnds)), result).OwnedBy(this);
   return result;
 }
 
-Task<CanPayResult> CurrencyManager::BuyIfMissing(Resources resources, bool buy, bool showInWindow) {
+Task<CanPayResult> CurrencyManager::BuyIfMissing(Resources resources, bool buy, bool showInWindow,
+                                                 SignalStream priceEnds) {
   if (HaveResources(resources)) co_return CanPayResult::EnoughResources;
   if (!buy) co_return CanPayResult::NotEnough;
   OnNotEnoughToBuy();
-  co_return co_await OfferMissing(std::move(resources), showInWindow);
+  co_return co_await OfferMissing(std::move(resources), showInWindow, std::move(priceEnds));
 }
 
 }  // namespace Ostrel

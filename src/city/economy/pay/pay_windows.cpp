@@ -24,11 +24,18 @@ Completion<Answer> AskInWindow(Counted& asker, MakeData data) {
 
 }  // namespace
 
-Task<CanPayResult> CurrencyManager::OfferMissing(Resources resources, bool showInWindow) {
+Task<CanPayResult> CurrencyManager::OfferMissing(Resources resources, bool showInWindow,
+                                                 SignalStream priceEnds) {
+  // Who is about to buy diamonds for something must not buy them for nothing.
+  const auto whileItHolds = [&](auto data) {
+    data.Ends = priceEnds;
+    return data;
+  };
   const Ptr<Resource> only = resources.size() == 1 ? resources.front() : nullptr;
   if (only && only->Type == AwardType::cash) {
-    const auto answer = AskInWindow<NotEnoughCashResult>(
-        *this, [&](auto tell) { return NotEnoughCashWindow::Data(only->Count(), tell, true, showInWindow); });
+    const auto answer = AskInWindow<NotEnoughCashResult>(*this, [&](auto tell) {
+      return whileItHolds(NotEnoughCashWindow::Data(only->Count(), tell, true, showInWindow));
+    });
     const bool isEnough = co_await answer == NotEnoughCashResult::Enough && HaveResource(*only);
     co_return isEnough ? CanPayResult::EnoughResources : CanPayResult::NotEnough;
   }
@@ -41,7 +48,7 @@ Task<CanPayResult> CurrencyManager::OfferMissing(Resources resources, bool showI
                                                             : CanPayResult::NotEnough;
   }
   const auto answer = AskInWindow<MultipleNotEnoughResult>(
-      *this, [&](auto tell) { return MultipleNotEnoughWindow::Data(resources, tell); });
+      *this, [&](auto tell) { return whileItHolds(MultipleNotEnoughWindow::Data(resources, tell)); });
   const bool isEnough = co_await answer == MultipleNotEnoughResult::Enough && HaveResources(resources);
   co_return isEnough ? CanPayResult::EnoughResources : CanPayResult::NotEnoughStartTutor;
 }

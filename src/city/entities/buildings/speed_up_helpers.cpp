@@ -21,12 +21,7 @@ Ptr<Resource> CashFor(TimeSpan time, SpeedUpCostType type) {
 
 // The question falls away when the building moves on by itself.
 PayData PaymentFor(BuildingEntity& building, PayConfirmType payConfirmType) {
-  return {payConfirmType,
-          PaymentPurpose::Quest,
-          building.EntityStateChangedObservable().Signal(),
-          true,
-          true,
-          true};
+  return {payConfirmType, PaymentPurpose::Quest, building.EntityStateChangedObservable().Signal()};
 }
 
 }  // namespace

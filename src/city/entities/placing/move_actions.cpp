@@ -137,7 +137,8 @@ Task<bool> EntityIsometricData::MayApply() {
   }
   if (Action != Placing) co_return true;
   const auto offer = TheCurrencies().TryToBuyResIfNotEnough(
-      TheMap().EntityPlaceManager->CurrentPrice().value_or(Resources()), true, false);
+      TheMap().EntityPlaceManager->CurrentPrice().value_or(Resources()), true,
+      MoveFinishObservable().Signal());
   const CanPayResult result = co_await *offer;
   if (result == CanPayResult::NotEnoughStartTutor) CancelAction();
   co_return result == CanPayResult::EnoughResources;

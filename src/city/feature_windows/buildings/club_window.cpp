@@ -184,6 +184,11 @@ void EventWindowBehaviour::UpdateSpeedUpCost() {
 
 // --- What is paid for happens also when the window has gone meanwhile
 
+// It may begin or end while he buys what it costs.
+static PayData UntilPartyChanges(ClubEntity& club) {
+  return {.CancelObservable = club.EntityStateChangedObservable().Signal()};
+}
+
 void EventWindowBehaviour::StartEvent() {
   const auto onPaid = [club = Ref(*entity), party = clubEventData,
                        sound = StartEventSound()](PayResult paid) {
@@ -191,12 +196,7 @@ void EventWindowBehaviour::StartEvent() {
     club->InitEvent(party, Vestra::LocalTimeAfter(party->Time), {}, true);
     PlayCitySound(sound);
   };
-  TheCurrencies().TryToBuyStartEvent(clubEventData->Id, {entity, onPaid});
-}
-
-// The party may end while he buys the diamonds for it.
-static PayData UntilPartyEnds(ClubEntity& club) {
-  return {.CancelObservable = club.EntityStateChangedObservable().Signal()};
+  TheCurrencies().TryToBuyStartEvent(clubEventData->Id, {entity, onPaid}, UntilPartyChanges(*entity));
 }
 
 void EventWindowBehaviour::SpeedUp() {
@@ -206,7 +206,7 @@ void EventWindowBehaviour::SpeedUp() {
     if (window) window->Close();
   };
   TheCurrencies().TryToBuySpeedUpEvent(entity->SceneId, clubEventData->Id, GetSpeedUpCost(),
-                                       {eventState, onPaid}, UntilPartyEnds(*entity));
+                                       {eventState, onPaid}, UntilPartyChanges(*entity));
 }
 
 void EventWindowBehaviour::HireBot() {
@@ -214,7 +214,7 @@ void EventWindowBehaviour::HireBot() {
     if (paid == PayResult::Success) party->HireBot();
   };
   TheCurrencies().TryToBuyEventBot(clubEventData->Id, BotPrice(), {eventState, onPaid},
-                                   UntilPartyEnds(*entity));
+                                   UntilPartyChanges(*entity));
 }
 
 void EventWindowBehaviour::CallFriend() {

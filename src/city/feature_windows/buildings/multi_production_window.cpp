@@ -122,7 +122,8 @@ void MultiProductionWindow::StartProduction() {
     Preferences().Flush();
     if (window) window->Close();
   };
-  TheCurrencies().TryToUseResources(*production->Incoming, {entity, onPaid});
+  TheCurrencies().TryToUseResources(*production->Incoming, {entity, onPaid},
+                                    {.CancelObservable = entity->EntityStateChangedObservable().Signal()});
 }
 
 }  // namespace Ostrel

@@ -88,7 +88,8 @@ void BuyCollectItemView::Pay() {
     if (view) view->SetWaiting(false);
   };
   ProfileController& player = TheProfile();
-  player.CurrencyManager->TryToUseResources({actionData->NeedResources->front()}, {player, onPaid});
+  player.CurrencyManager->TryToUseResources({actionData->NeedResources->front()}, {player, onPaid},
+                                            {.CancelObservable = PriceAlwaysHolds()});
 }
 
 void BuyCollectItemView::SetWaiting(bool isWaiting) {

@@ -84,7 +84,9 @@ void CraftWindow::OnCraftItemCreate(CraftData& recipe) {
                        time = recipe.Time](PayResult result) {
     if (result == PayResult::Success) workshop->StartProduction(id, time);
   };
-  TheCurrencies().TryToUseResources(recipe.Ingredients, {entity_, onPaid});
+  const auto event = CraftChainPromotion::Of(*entity_);  // its recipes go with it
+  TheCurrencies().TryToUseResources(recipe.Ingredients, {entity_, onPaid},
+                                    {.CancelObservable = event ? event->Ends() : PriceAlwaysHolds()});
 }
 
 void CraftWindow::ShowQueueIsFull() {

@@ -79,9 +79,10 @@ void parseProductions(const JsonObject& entry) {
                                          StartWithoutRequest(*started, *production);
                                      }};
   CurrencyManager& purse = TheCurrencies();
+  const PayData whileItWaits{.CancelObservable = building->EntityStateChangedObservable().Signal()};
   if (building->As<BusinessEntity>())
-    return purse.TryToStartBusiness(price.front(), building->SceneId, onPaid);
-  purse.TryToUseResources(price, onPaid);
+    return purse.TryToStartBusiness(price.front(), building->SceneId, onPaid, whileItWaits);
+  purse.TryToUseResources(price, onPaid, whileItWaits);
 }
 
 // Only the game knows of fires, and whatever works on buildings passes over those.

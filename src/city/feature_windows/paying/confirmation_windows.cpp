@@ -60,11 +60,9 @@ DESCRIBE(BuyConfirmationWindow) {
 }
 
 void BuyConfirmationWindow::Init(const Data& data) {
-  answer_.Owe(data);
+  answer_.Owe(*this, data);
   cash_ = data.Resource;
   price->SetText(std::to_string(cash_->Count()));
-  if (const auto& cancel = data.PayData.CancelObservable)
-    cancel->Until(StartCloseObservable()).First().Subscribe(this, [this] { Close(); });
   IconsManager::SetWaitAssetToImage(*image, PictureOfPurpose(data.PayData.Purpose));
   Analytics::Instance->TrackSuperbucksConfirmation(SuperBucksConfirmationEvent::windowConfirmationStart,
                                                    cash_->Count());
@@ -97,7 +95,7 @@ DESCRIBE(BuyUpWindow) {
 }
 
 void BuyUpWindow::Init(const Data& data) {
-  answer_.Owe(data);
+  answer_.Owe(*this, data);
   title->SetText(Localization::Loc("#MOBILE_SB_CONFIRM_TEXT1"));
   missing->SetText(Localization::LocEx("#PAY_BUY_UP_TEXT", data.Name));
   ShowIfGiven(*counter, data.Count > 1 ? std::optional(Format("x{}", data.Count)) : std::nullopt);
@@ -120,7 +118,7 @@ DESCRIBE(CheckPayWindow) {
 }
 
 void CheckPayWindow::Init(const Data& data) {
-  answer_.Owe(data);
+  answer_.Owe(*this, data);
   ShowIfGiven(*Title, data.TitleText);
   ShowIfGiven(*Description, data.DescriptionText);
 }

@@ -15,10 +15,12 @@ class Entity;
 
 struct BuyConfirmationData : QuestionData<PayResult, PayResult::Cancelled> {
   BuyConfirmationData(platform::Ptr<Ostrel::Resource> resource, Vestra::Callback<PayResult> onResult,
-                      Ostrel::PayData payData = {})
+                      Ostrel::PayData payData)
       : QuestionData("Prefabs/UI/Windows/BuyConfirmation", std::move(onResult)),
         Resource(std::move(resource)),
-        PayData(std::move(payData)) {}
+        PayData(std::move(payData)) {
+    Ends = PayData.CancelObservable;
+  }
 
   platform::Ptr<Ostrel::Resource> Resource;
   Ostrel::PayData PayData;

@@ -146,7 +146,8 @@ void EnergyWindow::Buy() {
     if (price->Type == AwardType::cash) LogEvent_Currency_JewelSpent(price->Count(), "", JewelSpent::Energy);
     if (window) window->Close();
   };
-  TheCurrencies().TryToUseResources({price}, {energy, refill}, {.Purpose = PaymentPurpose::Energy});
+  TheCurrencies().TryToUseResources(
+      {price}, {energy, refill}, {.Purpose = PaymentPurpose::Energy, .CancelObservable = PriceAlwaysHolds()});
 }
 
 void EnergyWindow::OpenInventory() {

@@ -136,7 +136,9 @@ void ExpeditionEnergyWindow::Buy(Ptr<ItemData> itemData, Vector3 buttonPos) {
     CityServer().BuyAndUse(itemData->Id);
     Give(window, *itemData->Bonus, buttonPos);
   };
-  TheCurrencies().TryToUseResources({itemData->Price}, {energy, onPaid}, {.Purpose = PaymentPurpose::Energy});
+  TheCurrencies().TryToUseResources(
+      {itemData->Price}, {energy, onPaid},
+      {.Purpose = PaymentPurpose::Energy, .CancelObservable = PriceAlwaysHolds()});
 }
 
 void ExpeditionEnergyWindow::GiveFreeEnergy(Vector3 buttonPos) {

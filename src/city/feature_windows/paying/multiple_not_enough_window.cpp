@@ -87,8 +87,8 @@ void ResourceItem::Buy() {
   const auto report = [needs, cash = price->Count()](BuyResult bought) {
     if (bought == BuyResult::Success && !needs.empty()) Analytics::Instance->TrackBuyItem(cash, needs);
   };
-  TheCurrencies().TryToBuyResource(needResource->ResourceType(), needResource->Count(), {},
-                                   {TheCurrencies(), report});
+  TheCurrencies().TryToBuyResource(needResource->ResourceType(), needResource->Count(),
+                                   {.CancelObservable = PriceAlwaysHolds()}, {TheCurrencies(), report});
 }
 
 void ResourceItem::Show() {
@@ -139,7 +139,8 @@ void NotEnoughExchangeItem::BuyPackage(Ptr<Package> pack) {
     TheWindows().CloseAllWindows();
   };
   const auto purpose = pack->AwardType == AwardType::money ? PaymentPurpose::Coins : PaymentPurpose::Material;
-  TheCurrencies().TryToUseResources({pack->CashPrice}, {TheCurrencies(), onPaid}, {.Purpose = purpose});
+  TheCurrencies().TryToUseResources({pack->CashPrice}, {TheCurrencies(), onPaid},
+                                    {.Purpose = purpose, .CancelObservable = PriceAlwaysHolds()});
 }
 
 // --- The window
@@ -152,7 +153,7 @@ DESCRIBE(MultipleNotEnoughWindow) {
 }
 
 void MultipleNotEnoughWindow::Init(const Data& data) {
-  answer_.Owe(data);
+  answer_.Owe(*this, data);
   needed_ = data.Resources;
   const auto missing = [](const Ptr<Resource>& need) { return !TheCurrencies().HaveResource(*need); };
   const Ptr<Resource> named = Vestra::WhereOrFirstOrDefault(needed_, missing);

@@ -23,7 +23,7 @@ DESCRIBE(NotEnoughCashWindow) {
 }
 
 void NotEnoughCashWindow::Init(const Data& data) {
-  answer_.Owe(data);
+  answer_.Owe(*this, data);
   needCount_ = data.NeedCount;
   opensBank_ = data.OpenBank;
   dailyCash->Init(*this);

@@ -11,6 +11,8 @@ struct QuestionData : DefaultWindowInitializer {
       : DefaultWindowInitializer(prefabPath), OnResult(std::move(onResult)) {}
 
   Vestra::Callback<Answer> OnResult;
+  platform::SignalStream Ends =
+      platform::Silent();  // nobody needs the answer any more, and the window closes
   void OnDropped() const { OnResult(refusal); }
 };
 
@@ -18,7 +20,10 @@ struct QuestionData : DefaultWindowInitializer {
 template <class Answer, Answer refusal>
 class OwedAnswer {
  public:
-  void Owe(const QuestionData<Answer, refusal>& question) { onResult_ = question.OnResult; }
+  void Owe(BaseWindow& window, const QuestionData<Answer, refusal>& question) {
+    onResult_ = question.OnResult;
+    question.Ends.First().Subscribe(window, [&window] { window.Close(); });
+  }
   bool IsOwed() const { return static_cast<bool>(onResult_); }
   void Give(Answer answer = refusal) { std::exchange(onResult_, {})(answer); }
 

@@ -15,7 +15,7 @@ DESCRIBE(RemoveObstaclesWindow) {
 }
 
 void RemoveObstaclesWindow::Init(const Data& data) {
-  answer_.Owe(data);
+  answer_.Owe(*this, data);
   SimpleList<ResourceElement>(*priceLayout)
       .SetData(data.Price, [](ResourceElement& element, const Ptr<Resource>& part) {
         element.Init(*part, ResourceElementType::price);

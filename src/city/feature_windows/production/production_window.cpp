@@ -133,7 +133,9 @@ void ProductionWindow::OnElementClickCallBack(Production& production) {
     StartPaidProduction(*factory, *chosen);
     if (window) window->Close();
   };
-  TheCurrencies().TryToUseResources(production.Incoming.value_or(Resources()), {productionEntity, onPaid});
+  TheCurrencies().TryToUseResources(
+      production.Incoming.value_or(Resources()), {productionEntity, onPaid},
+      {.CancelObservable = productionEntity->EntityStateChangedObservable().Signal()});
 }
 
 void ProductionWindow::OnClose() {

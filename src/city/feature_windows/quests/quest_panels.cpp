@@ -139,13 +139,15 @@ void QuestPanel::UpdateBuyAllExercise() {
 }
 
 void QuestPanel::OpenCheckWindow() {
-  TheWindows().OpenWindowOnTop(CheckPayWindow::Data(Localization::Loc("#MOBILE_ONE_CLICK_COMPLETE"),
-                                                    Localization::Loc("#MOBILE_WHETHER_ONE_CLICK_COMPLETE"),
-                                                    Vestra::Callback<bool>(this, &QuestPanel::QuestSkip)));
+  CheckPayWindow::Data question(Localization::Loc("#MOBILE_ONE_CLICK_COMPLETE"),
+                                Localization::Loc("#MOBILE_WHETHER_ONE_CLICK_COMPLETE"),
+                                {this, &QuestPanel::QuestSkip});
+  question.Ends = Quest::DiscountChanges();
+  TheWindows().OpenWindowOnTop(question);
 }
 
 void QuestPanel::QuestSkip(bool isConfirmed) {
-  if (isConfirmed && quest && Quest::Discount()) quest->Skip();  // the sale may have ended meanwhile
+  if (isConfirmed && quest) quest->Skip();
 }
 
 void QuestPanel::Restart() {

@@ -185,7 +185,7 @@ void EntityItem::Unlock() {
   const auto onPaid = [this](PayResult result) {
     if (result == PayResult::Success) ChecForkUnlock();
   };
-  OwnCity().TryToUnlockEntityByCash(entityData->Id, {this, onPaid}, {.Purpose = PaymentPurpose::Shop});
+  OwnCity().TryToUnlockEntityByCash(entityData->Id, {this, onPaid}, PaymentPurpose::Shop);
 }
 
 void EntityItem::ShowLocationHint() {

@@ -98,7 +98,8 @@ void FeedingTooltip::OnClick() {
     if (result == PayResult::Success) StartPaidProduction(*factory, *production);
     if (tooltip) Shown().RemoveTooltip(*factory);
   };
-  TheCurrencies().TryToUseResources(production->Incoming.value_or(Resources()), {entity, onPaid});
+  TheCurrencies().TryToUseResources(production->Incoming.value_or(Resources()), {entity, onPaid},
+                                    {.CancelObservable = entity->EntityStateChangedObservable().Signal()});
 }
 
 DESCRIBE(ChargeTooltip) {
@@ -119,7 +120,8 @@ void ChargeTooltip::OnClick() {
   const auto onPaid = [business = entity->As<BusinessEntity>()](PayResult result) {
     if (result == PayResult::Success) business->StartBussines(false, 1);
   };
-  TheCurrencies().TryToStartBusiness(production->Incoming->front(), entity->SceneId, {entity, onPaid});
+  TheCurrencies().TryToStartBusiness(production->Incoming->front(), entity->SceneId, {entity, onPaid},
+                                     {.CancelObservable = entity->EntityStateChangedObservable().Signal()});
   Shown().RemoveTooltip(*entity);
 }
 

@@ -145,7 +145,8 @@ void ProductionQueuePanel::BuySlot(int index) {
   const auto onPaid = [workshop = entity, index](PayResult result) {
     if (result == PayResult::Success) workshop->BuyProductionSlot(index);
   };
-  TheCurrencies().TryToUseResources(SlotsOf(*entity)[index].Price, {entity, onPaid});
+  TheCurrencies().TryToUseResources(SlotsOf(*entity)[index].Price, {entity, onPaid},
+                                    {.CancelObservable = PriceAlwaysHolds()});
 }
 
 void ProductionQueuePanel::SpeedUp(const ProductionSlotState& slot) {

@@ -296,7 +296,8 @@ void ContinuousPlacing::OnExpansionUnlocked() {
 Task<ContinuousPlacing::Result> ContinuousPlacing::Build() {
   const Ptr<Entity> core = coreEntity;
   const Resources price = Price();
-  const auto offer = TheCurrencies().TryToBuyResIfNotEnough(price, true);
+  const SignalStream rowEnds = core->IsometricData->MoveFinishObservable().Signal();
+  const auto offer = TheCurrencies().TryToBuyResIfNotEnough(price, true, rowEnds);
   const CanPayResult means = co_await *offer;
   if (means == CanPayResult::NotEnoughStartTutor) co_return Result::CancelAction;
   if (means != CanPayResult::EnoughResources || coreEntity != core) co_return Result::DoNothing;
@@ -312,7 +313,7 @@ Task<ContinuousPlacing::Result> ContinuousPlacing::Build() {
   isBuilding = true;  // the row that is paid for is the one that was priced
   const Finally done([&] { isBuilding = false; });
   if (!co_await EntityIsometricData::CheckAndDemolishObstaclesUnderBuilding(potentialEntities) ||
-      coreEntity != core || !co_await EntityPlaceManager::PayInShop(price)) {
+      coreEntity != core || !co_await EntityPlaceManager::PayInShop(price, rowEnds)) {
     co_return Result::DoNothing;
   }
   placedEntities.clear();

@@ -188,7 +188,7 @@ void EntityPlaceManager::PlaceEntityFromShop(Ptr<IEntityPlaceShopOffer> offer) {
 
 // Nothing is built on an expedition.
 Task<> EntityPlaceManager::BuyIntoWarehouse(Ptr<Entity> entity, Ptr<IEntityPlaceShopOffer> offer) {
-  if (!co_await PayInShop(offer->Price())) co_return;
+  if (!co_await PayInShop(offer->Price(), offer->Ends())) co_return;
   offer->Buy(*entity, {});
   OwnCity().ApplyBuildToWarehouse(*entity, true);
   const std::optional<int> itemId = TheDataBase().ItemsDB->GetItemWithEntity(entity->Id());
@@ -197,8 +197,9 @@ Task<> EntityPlaceManager::BuyIntoWarehouse(Ptr<Entity> entity, Ptr<IEntityPlace
       {New<ItemResource>(*itemId, 1)}, {.SubtitleText = LocParams{"#BINGO_TUTORIAL_6", {}}}));
 }
 
-Task<bool> EntityPlaceManager::PayInShop(Resources price) {
-  const auto payment = TheCurrencies().TryToUseResources(price, PayData{.Purpose = PaymentPurpose::Shop});
+Task<bool> EntityPlaceManager::PayInShop(Resources price, SignalStream priceEnds) {
+  const auto payment = TheCurrencies().TryToUseResources(
+      price, {.Purpose = PaymentPurpose::Shop, .CancelObservable = std::move(priceEnds)});
   co_return co_await *payment == PayResult::Success;
 }
 

@@ -29,6 +29,7 @@ class IEntityPlaceShopOffer : public platform::Counted {
   virtual EntityPlaceShopOfferType Type() const = 0;
   virtual Ostrel::EntityData& EntityData() const = 0;
   virtual Resources Price() const = 0;
+  virtual platform::SignalStream Ends() const = 0;          // it is sold no longer
   virtual bool IsLimited() const = 0;                       // one cannot simply go on with another
   virtual void Buy(Entity& entity, OnBought callback) = 0;  // tells the server
 };
@@ -40,6 +41,7 @@ class EntityPlaceShopOffer final : public IEntityPlaceShopOffer {
   EntityPlaceShopOfferType Type() const override { return EntityPlaceShopOfferType::Default; }
   Ostrel::EntityData& EntityData() const override { return *data_; }
   Resources Price() const override;
+  platform::SignalStream Ends() const override { return platform::Silent(); }
   bool IsLimited() const override { return false; }
   void Buy(Entity& entity, OnBought callback) override;
 
@@ -89,7 +91,8 @@ class EntityPlaceManager final : public platform::Counted {
   void PlaceEntityOnMap(Entity& entity, Grid& grid);
   void TryShowEntity(Entity& entity, bool visible, bool subLocation = false);
   EntityBehaviour& InitNewBehaviour(Entity& entity);
-  static platform::Task<bool> PayInShop(Resources price);  // it may ask the player; whether he has paid
+  // It may ask the player. Whether he has paid.
+  static platform::Task<bool> PayInShop(Resources price, platform::SignalStream priceEnds);
   platform::Ptr<Entity> CreateEntity(int entityId, Vestra::Vector2i position, Direction direction,
                                      bool stored) const;
 

@@ -141,7 +141,8 @@ void NetworkRequest::GetBingoTable(bool speedUp, const JsonObject& table, Answer
 
 void NetworkRequest::GetBingoQuest(int quest_id, std::optional<int> speedUpCost, Answered callback) {
   DoAction(Bingo::GiveQuest,
-           With({{"quest_id", quest_id}, {"speed_up", speedUpCost.has_value()}}, "cash", speedUpCost), callback);
+           With({{"quest_id", quest_id}, {"speed_up", speedUpCost.has_value()}}, "cash", speedUpCost),
+           callback);
 }
 
 void NetworkRequest::BingoCollectExcercise(int quest_id, int exercise_id, int collect, int total,

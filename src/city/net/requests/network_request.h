@@ -42,7 +42,8 @@ class NetworkRequest final : public platform::Counted {
 
   void GetBingo(Answered callback);
   void GetBingoTable(bool speedUp, const platform::JsonObject& table, Answered callback);
-  void GetBingoQuest(int quest_id, std::optional<int> speedUpCost, Answered callback);  // the number of its place on the card
+  void GetBingoQuest(int quest_id, std::optional<int> speedUpCost,
+                     Answered callback);  // the number of its place on the card
   void BingoCollectExcercise(int quest_id, int exercise_id, int collect, int total, Answered callback = {});
   void BingoQuestSkip(int questId, int skipCost, std::optional<int> boosterId, Answered callback);
   void BingoQuestComplete(int id, Answered callback);

@@ -204,7 +204,8 @@ void ExchageItem::Pay() {
   };
   const auto purpose = pack->AwardType == AwardType::money ? PaymentPurpose::Coins : PaymentPurpose::Material;
   CurrencyManager& purse = TheCurrencies();
-  purse.TryToUseResources({pack->CashPrice}, {purse, deliver}, {.Purpose = purpose});
+  purse.TryToUseResources({pack->CashPrice}, {purse, deliver},
+                          {.Purpose = purpose, .CancelObservable = PriceAlwaysHolds()});
 }
 
 void ExchageItem::Report(const Package& bought) {

@@ -33,7 +33,8 @@ void ChestsManager::AddFreeChests(const std::map<int, int>& counts) {
   for (const auto& [id, count] : counts) freeChests[id] += count;
 }
 
-Ptr<ChestsManager::Opening> ChestsManager::TryToBuyChest(int chestId, bool openRewardWindow) {
+Ptr<ChestsManager::Opening> ChestsManager::TryToBuyChest(int chestId, bool openRewardWindow,
+                                                         SignalStream shopEnds) {
   const auto result = New<Opening>();
   if (HasFree(chestId)) {
     if (--freeChests[chestId] == 0) freeChests.erase(chestId);
@@ -46,7 +47,8 @@ Ptr<ChestsManager::Opening> ChestsManager::TryToBuyChest(int chestId, bool openR
     if (paid != PayResult::Success) return result->OnResult(std::nullopt);
     Open(chestId, openRewardWindow, result);
   };
-  TheCurrencies().TryToUseResources(chest->Price.value_or(Resources()), {this, onPaid});
+  TheCurrencies().TryToUseResources(chest->Price.value_or(Resources()), {this, onPaid},
+                                    {.CancelObservable = std::move(shopEnds)});
   return result;
 }
 

@@ -22,7 +22,7 @@ class ChestsManager final : public platform::Counted {
   bool HasAnyFree() const;
   void AddFreeChests(const std::map<int, int>& counts);  // those of a bingo shop that starts
 
-  platform::Ptr<Opening> TryToBuyChest(int chestId, bool openRewardWindow);
+  platform::Ptr<Opening> TryToBuyChest(int chestId, bool openRewardWindow, platform::SignalStream shopEnds);
   platform::Event<int> OnChestBought;
 
  private:

@@ -97,8 +97,9 @@ void LocationLockModel::TryToOpenWithCash(PayConfirmType payConfirmType,
     }
     callback(paid);
   };
-  TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, *Data->UnlockCost)}, {this, onPaid},
-                                    {payConfirmType, PaymentPurpose::Quest});
+  TheCurrencies().TryToUseResources(
+      {New<Resource>(AwardType::cash, *Data->UnlockCost)}, {this, onPaid},
+      {payConfirmType, PaymentPurpose::Quest, StateChangedObservable().Signal()});
 }
 
 void LocationLockModel::CheatUnlockLocation(std::string_view locationId) {

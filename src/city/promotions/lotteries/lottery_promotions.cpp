@@ -125,7 +125,8 @@ void LotteryStampsPromotion::BuyLotteryStamps(bool buyOnce, bool isFree, Drawn c
     if (paid == PayResult::Success) return SendDraw(buyOnce, false, callback);
     callback(false, 0, {});
   };
-  TheCurrencies().TryToUseResources(AsPrice(Lottery.Price(buyOnce)), {this, draw}, {}, true);
+  TheCurrencies().TryToUseResources(AsPrice(Lottery.Price(buyOnce)), {this, draw},
+                                    {.CancelObservable = Ends()}, true);
 }
 
 void LotteryStampsPromotion::SendDraw(bool buyOnce, bool isFree, Drawn callback) {
@@ -169,7 +170,7 @@ void LotteryStampsPromotion::GetAward(int actionId) {
                                       Analytics::Instance->TrackGetLotteryStampsAward(actionId);
                                     }});
   };
-  TheCurrencies().TryToUseResources({offer->NeedResoure}, {this, claim});
+  TheCurrencies().TryToUseResources({offer->NeedResoure}, {this, claim}, {.CancelObservable = Ends()});
 }
 
 std::string LotteryStampsPromotion::RulePopupPrefabPath() const {
@@ -242,7 +243,7 @@ void ScratchCardPromotion::BuyCard(Vestra::Callback<bool> callback) {
     callback(false);
     Buying.Set(false);
   };
-  TheCurrencies().TryToUseResources(AsPrice(Lottery.CardPrice), {this, order});
+  TheCurrencies().TryToUseResources(AsPrice(Lottery.CardPrice), {this, order}, {.CancelObservable = Ends()});
 }
 
 void ScratchCardPromotion::OrderCard(bool isFree, const Vestra::Callback<bool>& callback) {

@@ -49,18 +49,12 @@ Task<> InAppBuy::Buy() {
   Vestra::AnalyticsController::LogEvent_PURCHASE_OFFER(std::string_view(std::to_string(PromoId)));
 }
 
-// The promotion may end while he is asked, or while he buys the diamonds for it.
-static PayData UntilItEnds(int promotionId) {
-  const auto seller = ThePromotions().GetPromotion<Promotion>(promotionId);
-  if (!seller) return {};
-  return {.CancelObservable = seller->StatusChangedObservable().Filter(
-              [seller = Ref(seller)](Nothing) { return seller->HasEnded(); })};
-}
-
 Task<> SuperbacksBuy::Buy() {
   state.Set(BuyState::Buying);
   const Resources price{New<Resource>(AwardType::cash, OfferValue)};
-  if (co_await *TheCurrencies().TryToUseResources(price, UntilItEnds(promotionId)) != PayResult::Success) {
+  const auto seller = ThePromotions().GetPromotion(promotionId);
+  const PayData whileItRuns{.CancelObservable = seller ? seller->Ends() : PriceAlwaysHolds()};
+  if (co_await *TheCurrencies().TryToUseResources(price, whileItRuns) != PayResult::Success) {
     state.Set(BuyState::None);
     co_return;
   }

@@ -42,7 +42,8 @@ Ptr<ItemResource> FirstItemOf(const std::optional<Resources>& resources, int act
 }
 
 void SpendPoints(int itemId, int count) {
-  TheCurrencies().TryToUseResources({New<ItemResource>(itemId, count)}, PayData{.ShowMsg = false});
+  TheCurrencies().TryToUseResources({New<ItemResource>(itemId, count)},
+                                    {.CancelObservable = PriceAlwaysHolds(), .ShowMsg = false});
 }
 
 // A season waits until the last one has been settled.

@@ -219,14 +219,15 @@ void BingoController::SpeedUpGetTable() {
   const int cost = SpeedUpCost(*Timer);
   // A fair that begins or ends has the card's wait made anew.
   const SignalStream cancel = Merge(OnMainStatusChangedObservable().Signal(), Timer->TimerObservable());
-  FollowSkip(*this, PayInBingo(New<Resource>(AwardType::cash, cost), cancel)
-                        .Also([wait = Timer, cost](PayResult result) {
-                          if (result != PayResult::Success) return;
-                          CityServer().BingoDropTableTimer(cost);
-                          wait->Stop(true);
-                          Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
-                              cost, "", JewelSpent::BingoQuestGetTableSpeedUp);
-                        }));
+  FollowSkip(
+      *this,
+      PayInBingo(New<Resource>(AwardType::cash, cost), cancel).Also([wait = Timer, cost](PayResult result) {
+        if (result != PayResult::Success) return;
+        CityServer().BingoDropTableTimer(cost);
+        wait->Stop(true);
+        Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(cost, "",
+                                                                  JewelSpent::BingoQuestGetTableSpeedUp);
+      }));
 }
 
 // --- The quests

@@ -59,7 +59,7 @@ Stream<PayResult> BingoQuest::ObserveSkipQuest(std::optional<int> boosterId, Sig
   }
   const Ptr<Resource> price =
       boosterId ? Ptr<Resource>(New<ItemResource>(*boosterId, 1)) : New<Resource>(AwardType::cash, *cost);
-  return PayInBingo(price, cancelObservable)
+  return PayInBingo(price, Merge(cancelObservable, Exercise().SkipCostChanges()))
       .Also([quest = Ref(*this), paid = OnSkipEventArgs{*cost, boosterId}](PayResult result) {
         if (result == PayResult::Success) quest->Skip(paid);
       });

@@ -184,7 +184,7 @@ void ChestItem::Buy() { BuyRoutine(*this).OwnedBy(ProfileController::Instance); 
 Task<> ChestItem::BuyRoutine(Ref<ChestItem> item) {
   const Ptr<BingoShopPromotion> shop = item->promotion;
   item->SetWaiting(true);
-  const auto opening = TheProfile().ChestsManager->TryToBuyChest(item->Id(), false);
+  const auto opening = TheProfile().ChestsManager->TryToBuyChest(item->Id(), false, shop->Ends());
   if (const std::optional<Resources> awards = co_await *opening) {
     const auto showNewOffers = [] {
       if (auto* window = dynamic_cast<BingoShopPromotionWindow*>(TheWindows().CurrentWindow().Get()))

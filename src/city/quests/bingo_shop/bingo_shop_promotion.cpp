@@ -69,6 +69,7 @@ class EntityPlaceBingoShopOffer final : public IEntityPlaceShopOffer {
   EntityPlaceShopOfferType Type() const override { return EntityPlaceShopOfferType::BingoShop; }
   Ostrel::EntityData& EntityData() const override { return *data_; }
   Resources Price() const override { return price_; }
+  SignalStream Ends() const override { return shop_->Ends(); }
   bool IsLimited() const override {
     return offer_.Limit && *offer_.Limit - shop_->GetBoughtCount(offer_) < 2;
   }
@@ -234,8 +235,8 @@ Task<std::optional<Resources>> BingoShopPromotion::BuyAward(Ptr<ActionData> acti
     OnAwardBought(actionData->Id);
     co_return result.Resources;
   }
-  const auto payment =
-      TheCurrencies().TryToUseResources(actionData->NeedResources.value_or(Ostrel::Resources()));
+  const auto payment = TheCurrencies().TryToUseResources(
+      actionData->NeedResources.value_or(Ostrel::Resources()), {.CancelObservable = Ends()});
   if (co_await *payment != PayResult::Success) co_return std::nullopt;
   TheProfile().ActionsEventsController->Use(actionData->Id);
   const Ostrel::Resources awards = co_await NextOf(NetworkController::Instance->ObserveRequest(
@@ -286,7 +287,7 @@ Task<> BingoShopPromotion::SettlePlacing(Ptr<Entity> entity) {
   const Ostrel::Resources price = TheMap().EntityPlaceManager->CurrentPrice().value_or(Ostrel::Resources());
   const bool canBeKept =
       !entity->IsometricData->CanUseContiniousPlacing() && TheCurrencies().HaveResources(price);
-  if (canBeKept && co_await EntityPlaceManager::PayInShop(price)) {
+  if (canBeKept && co_await EntityPlaceManager::PayInShop(price, PriceAlwaysHolds())) {
     OwnCity().ApplyBuildToWarehouse(*entity, false);
   } else {
     entity->IsometricData->CancelAction();

@@ -136,7 +136,7 @@ void OrderItem::Use() {
   const Ptr<RandomPromotionQuest> order = slot->Quest;
   if (!order) return;
   TheCurrencies()
-      .TryToBuyResIfNotEnough(AskedBy(*order), true)
+      .TryToBuyResIfNotEnough(AskedBy(*order), true, order->DroppedObservable().Signal())
       ->AddCompleted(order, [order = Ref(*order)](CanPayResult answer) {
         if (answer == CanPayResult::EnoughResources && order->IsOpen()) order->FinishQuest();
       });

@@ -114,7 +114,7 @@ void RandomQuestPromotion::Credit(const Resources& items) {
 }
 
 void RandomQuestPromotion::TakeSilently(Ptr<ItemResource> items) {
-  TheCurrencies().TryToUseResources({items}, PayData{.ShowMsg = false});
+  TheCurrencies().TryToUseResources({items}, {.CancelObservable = PriceAlwaysHolds(), .ShowMsg = false});
 }
 
 void RandomQuestPromotion::OnNewStage(bool) {
@@ -133,7 +133,7 @@ void RandomQuestPromotion::SetState(PromotionStatus state, bool initial) {
 
 void RandomQuestPromotion::End(PromotionStatus state) {
   if (state == PromotionStatus::finished) {
-    TheCurrencies().TryToUseResources({NeedResource}, PayData{});
+    TheCurrencies().TryToUseResources({NeedResource}, {.CancelObservable = PriceAlwaysHolds()});
   } else {
     // Who has ignored it needs no message.
     if (GetHaveResource() > 0 || (WindowManager::Instance && IsWindowOpen()))

@@ -106,6 +106,14 @@ std::optional<int> Exercise::SkipCost() const {
   return {};
 }
 
+SignalStream Exercise::SkipCostChanges() {
+  const auto isDifferent = [task = Ref(*this), told = SkipCost()](Nothing) {
+    return task->SkipCost() != told;
+  };
+  return Merge(ChangedObservable().Signal(), CanRemoveObservable().Signal(),
+               ValuesOf(OnCountVusialChanged, *this).Filter(isDifferent));
+}
+
 Stream<PayResult> Exercise::ObserveSkip(std::optional<int> boosterId) {
   const std::optional<int> cost = SkipCost();
   if (!cost) {
@@ -114,13 +122,9 @@ Stream<PayResult> Exercise::ObserveSkip(std::optional<int> boosterId) {
   }
   const Ptr<Resource> price =
       boosterId ? Ptr<Resource>(New<ItemResource>(*boosterId, 1)) : New<Resource>(AwardType::cash, *cost);
-  return PayForSkip(price)
-      .Until(Merge(ChangedObservable(), CanRemoveObservable()))
+  return PayForSkip(price, SkipCostChanges())
       .Also([exercise = Ref(*this), paid = OnSkipEventArgs{*cost, boosterId}](PayResult result) {
-        if (result != PayResult::Success) return;
-        exercise->ProcessSkip(paid.BoosterId);
-        exercise->OnSkip(paid);
-        exercise->Changed(true);
+        if (result == PayResult::Success) exercise->Skipped(paid);
       });
 }
 
@@ -129,15 +133,21 @@ void Exercise::Skip(std::optional<int> boosterId) { FollowSkip(*this, ObserveSki
 // What was skipped is not told a second time as collected.
 void Exercise::ProcessSkip(std::optional<int>) { prevActualCount = Need(); }
 
+void Exercise::Skipped(const OnSkipEventArgs& paid) {
+  ProcessSkip(paid.BoosterId);
+  OnSkip(paid);
+  Changed(true);
+}
+
 std::string Exercise::ToString() const {
   const std::optional<int> current = Count();
   return Format("Type: {}; State:{}; Current:{}  ;", kind_, NameOf(State),
                 current ? std::to_string(*current) : "");
 }
 
-Stream<PayResult> PayForSkip(Ptr<Resource> price) {
-  return TheCurrencies().ObserveTryToUseResources(
-      {std::move(price)}, {.ConfirmType = PayConfirmType::WindowMode, .Purpose = PaymentPurpose::Quest});
+Stream<PayResult> PayForSkip(Ptr<Resource> price, SignalStream priceEnds) {
+  return TheCurrencies().ObserveTryToUseResources({std::move(price)},
+                                                  {.CancelObservable = std::move(priceEnds)});
 }
 
 void FollowSkip(Counted& owner, const Stream<PayResult>& payment) {

@@ -72,11 +72,12 @@ class Exercise : public platform::Counted {
 
   // --- Skipping
   virtual std::optional<int> SkipCost() const;
+  platform::SignalStream SkipCostChanges();  // from what it is now
   virtual bool DisableBoosterSkip() const { return true; }
-  // The payment is given up when the task moves on meanwhile.
   platform::Stream<PayResult> ObserveSkip(std::optional<int> boosterId = {});
   void Skip(std::optional<int> boosterId = {});
   virtual void ProcessSkip(std::optional<int> boosterId);
+  void Skipped(const OnSkipEventArgs& paid);
 
   // --- Leading the player to where it is done, in quest_help.cpp. An empty action: there is no such place.
   Vestra::Callback<> GetHelpButtonAction();
@@ -114,7 +115,7 @@ class Exercise : public platform::Counted {
 };
 
 // Asks for the price of a skip in the way that all quests do.
-platform::Stream<PayResult> PayForSkip(platform::Ptr<Resource> price);
+platform::Stream<PayResult> PayForSkip(platform::Ptr<Resource> price, platform::SignalStream priceEnds);
 // Follows a payment of which only an error is of interest.
 void FollowSkip(platform::Counted& owner, const platform::Stream<PayResult>& payment);
 

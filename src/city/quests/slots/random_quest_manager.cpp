@@ -187,14 +187,14 @@ void RandomQuestManager::SpeedUpGetQuest(Slot& slot, Vestra::Callback<PayResult>
     api->SpeedUpQuest(slotId, cost);
     TellFree(slotId);
   };
-  FollowSkip(
-      *this,
-      PayForSkip(New<Resource>(AwardType::cash, cost)).Until(slot.Timer->TimerObservable()).Also(onResult));
+  const SignalStream restEnds = Merge(slot.Timer->TimerObservable(), disposing_.Values());
+  FollowSkip(*this, PayForSkip(New<Resource>(AwardType::cash, cost), restEnds).Also(onResult));
 }
 
 void RandomQuestManager::Dispose() {
   Clear();
   disposed = true;
+  disposing_.Send({});
 }
 
 bool RandomQuestManager::IsQuestUnviewed(const RandomPromotionQuest& quest) const {

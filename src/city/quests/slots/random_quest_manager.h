@@ -130,6 +130,7 @@ class RandomQuestManager final : public RandomQuestSlotsController<RandomPromoti
   const platform::Ptr<NeedItemsConsumer> needItemsConsumer;
   bool disposed = false;
   PromotionQuests unviewedQuests, unviewedProgressQuests;
+  platform::Subject<platform::Nothing> disposing_;
   platform::Subject<int> freeSlots;
   platform::Subject<ExerciseSkippedEvent> exerciseSkipped;
 };

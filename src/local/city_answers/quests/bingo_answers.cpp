@@ -119,7 +119,8 @@ JsonObject GiveBingoQuest(LocalCity& city, const JsonObject& question) {
   const int slot = question.GetNonNullInt("quest_id");
   if (slot >= bingoSlots) Raise("The bingo has no slot {}", slot);
   MarksOfCard(city);
-  if (question.GetBool("speed_up", false)) ChargeForNotWaiting(city, WaitOfSlot(city, slot).value_or(0), question);
+  if (question.GetBool("speed_up", false))
+    ChargeForNotWaiting(city, WaitOfSlot(city, slot).value_or(0), question);
   const JsonObject quest = BingoQuests(city).Give(slot, BingoRules()["quest"].AsObject());
   quest.Set("category", NameOf(BingoLetters[RandomInt(0, static_cast<int>(std::size(BingoLetters)))]));
   return {{"quest", quest}};

@@ -204,7 +204,10 @@ void BuyExpansionTooltip::UnlockLevel() {
     NoteLevelPaid(land, cash);
     if (tooltip) tooltip->Close();
   };
-  const auto pay = [purse, price, onPaid] { purse->TryToUseResources({price}, {purse, onPaid}); };
+  const auto pay = [purse, price, onPaid] {
+    purse->TryToUseResources({price}, {purse, onPaid},
+                             {.CancelObservable = TheProfile().Level->LevelChangedObservable().Signal()});
+  };
   if (purse->HaveResource(*price)) return pay();
 
   const auto onAnswer = [pay](NotEnoughCashResult result) {

@@ -160,7 +160,8 @@ bool BusinessInputHandler::OpenFeature() {
   const auto start = [business = Ref(business)](PayResult result) {
     if (result == PayResult::Success) business->StartBussines(false, kStocking);
   };
-  TheCurrencies().TryToStartBusiness(goods, business.SceneId, {business, start});
+  TheCurrencies().TryToStartBusiness(goods, business.SceneId, {business, start},
+                                     {.CancelObservable = business.EntityStateChangedObservable().Signal()});
   return true;
 }
 

@@ -154,28 +154,23 @@ void CitizenExercisePromotionWindow::InitExercises() {
   SetShown(*completeButton, cash == 0 && !NeedUseExercises().empty());
 }
 
-// One price for all that is missing. What he has ready goes with it only once he has paid.
+// One price for all that is missing. What he has ready goes with it, once he has paid.
 void CitizenExercisePromotionWindow::Skip(std::optional<int>) {
   const Exercises skipped = NeedSkipExercises();
-  const int cash = GetSkipCost(skipped);
-  if (cash < 1) return;
-  std::vector<SignalStream> changes{data.Promotion->StatusChangedObservable().Signal()};
-  std::vector<int> prices;
+  if (skipped.empty()) return;
+  std::vector<int> costs;
+  std::vector<SignalStream> changes{data.Promotion->StatusChangedObservable()};
   for (const Ptr<Exercise>& task : skipped) {
-    changes.push_back(Merge(task->ChangedObservable(), task->CanRemoveObservable()).Signal());
-    prices.push_back(task->SkipCost().value());
+    costs.push_back(task->SkipCost().value());
+    changes.push_back(task->SkipCostChanges());
   }
-  const auto skip = [panel = Ref(*this), skipped, prices](PayResult result) {
+  const auto skip = [panel = Ref(*this), skipped, costs](PayResult result) {
     if (result != PayResult::Success) return;
-    for (std::size_t i = 0; i < skipped.size(); ++i) {
-      skipped[i]->ProcessSkip({});
-      skipped[i]->OnSkip({prices[i], {}});
-      skipped[i]->CheatFinish();
-    }
+    for (std::size_t i = 0; i < skipped.size(); ++i) skipped[i]->Skipped({costs[i], {}});
     if (panel) panel->OnCompelteClick();
   };
-  FollowSkip(*data.Promotion,
-             PayForSkip(New<Resource>(AwardType::cash, cash)).Until(Merge(changes)).Also(skip));
+  const auto price = New<Resource>(AwardType::cash, GetSkipCost(skipped));
+  FollowSkip(*data.Promotion, PayForSkip(price, Merge(changes)).Also(skip));
 }
 
 void CitizenExercisePromotionWindow::OnCompelteClick() {
