@@ -21,17 +21,15 @@ DESCRIBE(HideApplicationController) { BASE(Component); }
 
 namespace {
 
-DateTime ServerNow() { return TheTime().ServerNowUtc(); }
+// On the player's clock, with whose day his bonus comes.
+DateTime ServerNow() { return TheTime().ServerNowUtc().ToLocal(); }
 
-// The player's own: his bonus comes with it.
 bool IsSameDay(DateTime opened, DateTime now) {
-  return now.ToLocal().Day() == opened.ToLocal().Day() && now.ToLocal().Month() == opened.ToLocal().Month();
+  return now.Day() == opened.Day() && now.Month() == opened.Month();
 }
 
 // Hours count as a clock shows them.
-bool IsFresh(DateTime opened, DateTime now) {
-  return IsSameDay(opened, now) && std::abs(now.Hour() - opened.Hour()) < 2;
-}
+bool WasAwayForLong(DateTime left, DateTime now) { return std::abs(now.Hour() - left.Hour()) >= 2; }
 
 // By the device's clock. It changes only when that is put to another time, and not while he is away.
 DateTime ProgramStart() { return DateTime::UtcNow() - TimeSpan::Seconds(RealTime()); }
@@ -48,7 +46,7 @@ bool HasCaughtUp(TimeSpan lead, DateTime before, DateTime now) {
 }  // namespace
 
 void HideApplicationController::Init() {
-  openTime = ServerNow();
+  openTime = left_ = ServerNow();
   lastSign_ = UnscaledGameTime();
   Input::OnPointer().Add(this, &HideApplicationController::OnSignOfPlayer);
   WatchClock().OwnedBy(this);
@@ -58,7 +56,7 @@ void HideApplicationController::OnPause(bool paused) {
   const DateTime now = ServerNow();
   if (paused) {
     left_ = now;
-  } else if (openTime && !(IsSameDay(*openTime, now) && IsFresh(left_, now))) {
+  } else if (openTime && (!IsSameDay(*openTime, now) || WasAwayForLong(left_, now))) {
     LoadAnew();
   }
 }

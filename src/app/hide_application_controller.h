@@ -28,9 +28,9 @@ class HideApplicationController final : public platform::Component {
   platform::Task<> LoadAnewInTown();
   void LoadAnew();
 
-  std::optional<platform::DateTime> openTime;  // of the server, in UTC
+  std::optional<platform::DateTime> openTime;  // by the server's clock
+  platform::DateTime left_;                    // when he last put the game away, by the same
   double lastSign_ = 0;
-  platform::DateTime left_;  // the same, when he last put the game away
 };
 
 }  // namespace Vestra

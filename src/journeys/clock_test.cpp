@@ -1,9 +1,5 @@
 // What the player's device does to its clock.
 
-#include <cstdlib>
-#include <ctime>
-#include <optional>
-
 #include "app/main_controller.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
@@ -32,12 +28,6 @@ namespace {
 constexpr Vestra::Vector2i kPlot{126, 112};  // of the first cottage
 
 struct Fumbler : Mayor {
-  ~Fumbler() { MovesTo(home_); }
-
-  void MovesTo(const std::optional<std::string>& zone) {  // takes effect at once, as on a real device
-    zone ? setenv("TZ", zone->c_str(), 1) : unsetenv("TZ");
-    tzset();
-  }
   static bool HasTown() {
     const auto main = Vestra::MainController::Instance;
     return main && main->IsGameLoaded && StandingOn(kPlot);
@@ -51,10 +41,6 @@ struct Fumbler : Mayor {
     Taps(Footprint(Cottage()));
     WaitsUntil("the rent has arrived", [&] { return Has(AwardType::money) > coins; }, 30);
   }
-
- private:
-  const std::optional<std::string> home_ =
-      std::getenv("TZ") ? std::optional<std::string>(std::getenv("TZ")) : std::nullopt;
 };
 
 }  // namespace
@@ -80,7 +66,7 @@ TEST_CASE_FIXTURE(Fumbler, "clock: it was two years ahead once, and the town goe
 }
 
 TEST_CASE_FIXTURE(Fumbler, "clock: who comes each evening gets each day's bonus, far to the west, too") {
-  MovesTo("America/New_York");
+  clock.TravelTo("America/New_York");
   Begins({.getsDailyBonus = true});
   constexpr int afternoon = 17;
   Restarts(TimeSpan::Hours(24 + afternoon - DateTime::Now().Hour()));
@@ -95,7 +81,7 @@ TEST_CASE_FIXTURE(Fumbler, "clock: who comes each evening gets each day's bonus,
 }
 
 TEST_CASE_FIXTURE(Fumbler, "clock: friends can be helped again from his own midnight on") {
-  MovesTo("Pacific/Auckland");
+  clock.TravelTo("Pacific/Auckland");
   Begins();
   constexpr int rosa = 1001;
   const auto helpsLeft = [] { return TheSocial().GetFriendById(rosa)->HelpEnergyLeft; };
@@ -203,29 +189,31 @@ TEST_CASE_FIXTURE(Fumbler, "clock: work that he begins as he minimises the game 
 
 TEST_CASE_FIXTURE(
     Fumbler, "clock: a window left open over midnight brings the new day, but not in the midst of play") {
+  clock.TravelTo("America/New_York");
+  clock.Set(DateTime(2027, 3, 10, 20, 30));  // the world's next day has begun
   Begins({.getsDailyBonus = true});
-  LetsPass(TimeSpan::Days(1));
-  Player::MovesTo(Vector2(200, 300));
+  LetsPass(TimeSpan::Hours(12));
+  MovesTo(Vector2(200, 300));
   Waits(1);
   CHECK(Vestra::MainController::Instance->IsGameLoaded);
   CHECK_FALSE(TheProfile().DailyRoll);
 
   Hurries(400);
-  Player::MovesTo(Vector2(300, 400));
+  MovesTo(Vector2(300, 400));
   Sees("Daily bonus", 30);
   Taps("Collect");
   Waits(3);
 }
 
 TEST_CASE_FIXTURE(Fumbler, "clock: another time zone brings no second free draw on the same day") {
-  MovesTo("UTC0");
+  clock.TravelTo("UTC0");
   Begins({.level = 6, .promotions = {{"lottery"}}});
   const auto lottery = ThePromotions().GetPromotions<LotteryStampsPromotion>().at(0);
   REQUIRE(lottery->IsFree());
   lottery->BuyLotteryStamps(
       true, true, {lottery, [](bool, int, const Resources& won) { TheProfile().AddResources(won); }});
   Waits(1);
-  MovesTo("WEST12");
+  clock.TravelTo("WEST12");
   LetsPass(TimeSpan::Hours(3));
   CHECK_FALSE(lottery->IsFree());
   LetsPass(TimeSpan::Hours(12));

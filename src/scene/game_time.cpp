@@ -36,10 +36,7 @@ bool IsBiggerThanGameTime(DateTime time) { return GetGameTime() < time; }
 
 DateTime GetFlooredTime_Day(DateTime time) { return time.Date(); }
 DateTime GetFlooredGameTime_Day() { return GetFlooredTime_Day(GetGameTime()); }
-DateTime GetFlooredGameTime_Day_LocalTime() {
-  const DateTime utc = DateTime::UtcNow();
-  return GetFlooredGameTime_Day() + (utc.ToLocal() - utc);
-}
+DateTime GetFlooredGameTime_Day_LocalTime() { return GetFlooredGameTime_Day() + DateTime::Now().Offset(); }
 double GetFlooredDiffDays(DateTime target) {
   return (GetFlooredGameTime_Day() - GetFlooredTime_Day(target)).TotalDays();
 }
@@ -77,7 +74,7 @@ std::pair<int, int> HoursAndMinutes(TimeSpan span) {
 
 DaysHoursMinutes GetCompareTimeTuple(std::int64_t ticks) {
   if (ticks == 0) return {};
-  const TimeSpan left = Until(DateTime(ticks));
+  const TimeSpan left = Until(DateTime::FromNumber(ticks));
   return {left.DaysPart(), Clamped(left).HoursPart(), Clamped(left).MinutesPart()};
 }
 std::pair<int, int> GetCompareTime(DateTime time) { return DaysAndHours(Until(time)); }

@@ -32,9 +32,9 @@ void LocalNotificationController::OnPause(bool pause) {
 }
 
 void LocalNotificationController::RemovePast() {
-  const auto forget = [now = TimeUtil::Now().Ticks()](auto& recorded) {
+  const auto forget = [now = TimeUtil::Now()](auto& recorded) {
     for (const auto& [key, item] : std::vector(recorded.begin(), recorded.end())) {
-      if (item->showTime < now) recorded.Remove(key);
+      if (item->ShowTime() < now) recorded.Remove(key);
     }
   };
   forget(_userData->Notification->notifications);
@@ -65,7 +65,7 @@ void LocalNotificationController::ScheduleDailyDeals() {
 }
 
 void LocalNotificationController::Send(const NotificationItem& item) {
-  const DateTime time(item.showTime, DateKind::Local);
+  const DateTime time = item.ShowTime();
   if (time - TimeUtil::Now() >= TimeSpan::Seconds(1))
     TheService().Send(ownChannel, item.titleText, item.viewText, time);
 }

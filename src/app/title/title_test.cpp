@@ -195,9 +195,11 @@ TEST_CASE_FIXTURE(TitledGame, "title: an update can be put off while the version
 
 TEST_CASE_FIXTURE(TitledGame, "title: after hours the whole game begins anew instead, and only that") {
   const Ref<MainController> first = MainController::Instance;
-  ComeBackAfter(TimeSpan::Minutes(118));  // 11:58
-  Run(3);
-  CHECK(first);
+  for (const int minutes : {118, 2}) {  // until 11:58 and 12:00
+    ComeBackAfter(TimeSpan::Minutes(minutes));
+    Run(3);
+    CHECK(first);
+  }
   ComeBackAfter(TimeSpan::Hours(3));
   CHECK(StartController::Instance->IsUnloading());
   REQUIRE(RunUntil([&] { return !first; }));

@@ -29,7 +29,7 @@ TEST_CASE_FIXTURE(World, "mails of the server") {
   CHECK(first->ItemCountList == std::vector<std::int64_t>{3});
   CHECK(first->ExpiredDateTicks == 0);
   CHECK(second->ItemKeyList == std::vector<std::string>{"Coins", "Gold_01"});
-  CHECK(second->ExpiredDateTicks == (DateTime::Now() + TimeSpan::Minutes(1)).Ticks());
+  CHECK(second->ExpiredDate() == DateTime::Now() + TimeSpan::Minutes(1));
   CHECK(second->MailType == MailType::DetailedItem);
 }
 

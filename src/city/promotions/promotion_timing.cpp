@@ -7,7 +7,6 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotion.h"
 #include "city/promotions/triggers/triggers.h"
-#include "core/time/steady_clock.h"
 #include "core/time/time_manager.h"
 #include "telemetry/report.h"
 
@@ -28,7 +27,7 @@ void Promotion::ReadTiming(const PromotionSource& source) {
   Note(
       Format("ZUV-13012-2 PromoId = {} Type = {}\nServerNow = {} (Utc)\nUtcOffset = {} Status = {} "
              "ServerDiff {} ServerTimestamp = {}",
-             Id, ToText(Type), ToText(clock.ServerNowUtc()), ToText(now - now.ToUtc()), ToText(status),
+             Id, ToText(Type), ToText(clock.ServerNowUtc()), ToText(now.Offset()), ToText(status),
              ToText(clock.ServerDiff()), clock.ServerTimestamp));
   Note("DateTime.Now = " + ToText(now));
   const std::int64_t actual = source.Data.GetLong("actual", 0);
@@ -66,7 +65,7 @@ void Promotion::UpdateTimerForStatus() {
 }
 
 DateTime Promotion::PrepareEndTimeNow(TimeSpan duration) {
-  DateTime endTime = Vestra::LocalTimeAfter(duration);
+  DateTime endTime = DateTime::Now() + duration;
   Note(
       Format("PrepareEndTimeNow: timePressing = {}\nPrepareEndTimeNow: DateTime.Now = {}\n"
              "PrepareEndTimeNow: endTime = {}",

@@ -19,6 +19,4 @@ DateTime SteadyClock::UtcNow() {
 
 DateTime FirstTrueTime() { return DateTime(2026, 1, 1, 0, 0, 0, DateKind::Utc); }
 
-DateTime LocalTimeAfter(TimeSpan duration) { return (DateTime::UtcNow() + duration).ToLocal(); }
-
 }  // namespace Vestra

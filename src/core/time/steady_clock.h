@@ -23,7 +23,4 @@ struct SteadyClock {
 // There was no game before this moment: a clock that shows less is dead.
 platform::DateTime FirstTrueTime();
 
-// The local time at which so much will have passed, also over a change between summer and winter time.
-platform::DateTime LocalTimeAfter(platform::TimeSpan duration);
-
 }  // namespace Vestra

@@ -26,8 +26,7 @@ DateTime TimeManager::TimestampToDateTime(std::int64_t timeStamp) {
 }
 
 std::int64_t TimeManager::DateTimeToTimestamp(DateTime time) {
-  static const DateTime epoch(1970, 1, 1);
-  return (time.OfKind(DateKind::Local).ToUtc() - epoch).Ticks() / TimeSpan::ticksPerSecond;
+  return (time.OfKind(DateKind::Local) - DateTime::FromUnixSeconds(0)).Ticks() / TimeSpan::ticksPerSecond;
 }
 
 void TimeManager::LogOnConstruct(DateTime clientTime, bool report) const {

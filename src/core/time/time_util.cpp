@@ -15,31 +15,32 @@ namespace {
 
 constexpr DateTime Epoch(621'355'968'000'000'000, DateKind::Utc);  // the beginning of 1970
 
-TimeSpan SinceTheFirstYear() { return TimeUtil::Now() - DateTime(); }
+// By the clock, which shows one hour twice when summer time ends.
+DateTime Cut(DateTime time, std::int64_t ticks) { return time - TimeSpan(time.Ticks() % ticks); }
+DateTime WholeHour(DateTime time) { return Cut(time, TimeSpan::Hours(1).Ticks()); }
 
-// Speaks when the count differs from what it was a second before; also when the game has slept for a week.
-SignalStream& WhenChanged(int (*part)()) {
+// Speaks when it differs from what it was a second before; also when the game has slept for a week.
+SignalStream& WhenChanged(DateTime (*part)()) {
   return *MakeForGood([part] {
-    return new SignalStream(Every(1, 1)
-                                .Signal()
-                                .Filter([part, last = New<platform::internal::Shared<int>>(part())](Nothing) {
-                                  return std::exchange(last->value, part()) != last->value;
-                                })
-                                .Shared());
+    return new SignalStream(
+        Every(1, 1)
+            .Signal()
+            .Filter([part, last = New<platform::internal::Shared<DateTime>>(part())](Nothing) {
+              return std::exchange(last->value, part()) != last->value;
+            })
+            .Shared());
   });
 }
 
 }  // namespace
 
 SignalStream TimeUtil::IntervalDay() {
-  static const SignalStream& days =
-      WhenChanged([] { return static_cast<int>(SinceTheFirstYear().TotalDays()); });
+  static const SignalStream& days = WhenChanged([] { return TimeUtil::Now().Date(); });
   return days;
 }
 
 SignalStream TimeUtil::IntervalHour() {
-  static const SignalStream& hours =
-      WhenChanged([] { return static_cast<int>(SinceTheFirstYear().TotalHours()); });
+  static const SignalStream& hours = WhenChanged([] { return WholeHour(TimeUtil::Now()); });
   return hours;
 }
 
@@ -56,7 +57,7 @@ Stream<int> TimeUtil::CountDown(int CountTime, bool ignoreTimeScale) {
 }
 
 DateTime TimeUtil::Midnight(DateTime date, int addDays) {
-  return date.Date().AddDays(addDays).OfKind(DateKind::Unspecified);
+  return date.Date().OfKind(DateKind::Unspecified).AddDays(addDays);
 }
 DateTime TimeUtil::MidnightFromToday(int addDays) { return Midnight(Now(), addDays); }
 
@@ -103,7 +104,7 @@ DateTime TimeUtil::ParseIntToDateTime(int date) {
 
 std::int64_t TimeUtil::GetEpochTimestamp() { return ToEpochSeconds(DateTime::UtcNow()); }
 std::int64_t TimeUtil::ToEpochSeconds(DateTime timestamp) {
-  return static_cast<std::int64_t>(std::floor((timestamp - Epoch).TotalSeconds()));
+  return static_cast<std::int64_t>(std::floor((timestamp.OfKind(DateKind::Utc) - Epoch).TotalSeconds()));
 }
 DateTime TimeUtil::FromEpochSeconds(std::int64_t totalSeconds) {
   return Epoch + TimeSpan(totalSeconds * TimeSpan::ticksPerSecond);
@@ -151,15 +152,9 @@ std::int64_t DateTimeAssistant::ToUnixTimeMilliseconds(DateTime date) {
   return std::llrint((date.ToUtc() - Epoch).TotalMilliseconds());
 }
 
-namespace {
-DateTime NextWhole(DateTime time, std::int64_t ticks) {
-  return DateTime(time.Ticks() / ticks * ticks + ticks);
-}
-}  // namespace
-
-DateTime DateTimeAssistant::GetNextWholeHour(DateTime d) { return NextWhole(d, TimeSpan::Hours(1).Ticks()); }
+DateTime DateTimeAssistant::GetNextWholeHour(DateTime d) { return WholeHour(d) + TimeSpan::Hours(1); }
 DateTime DateTimeAssistant::GetNextWholeMinute(DateTime d) {
-  return NextWhole(d, TimeSpan::Minutes(1).Ticks());
+  return Cut(d, TimeSpan::Minutes(1).Ticks()) + TimeSpan::Minutes(1);
 }
 
 }  // namespace Vestra
@@ -169,10 +164,10 @@ namespace Ostrel {
 using namespace platform;
 
 std::int64_t DateTimeExt::MillisecondsFromEpoch(DateTime dateTime) {
-  return (dateTime - Vestra::Epoch).Ticks() / 10'000;
+  return (dateTime.OfKind(DateKind::Utc) - Vestra::Epoch).Ticks() / 10'000;
 }
 DateTime DateTimeExt::DateTimeFromMilliseconds(std::int64_t msec, DateKind kind) {
-  return Vestra::Epoch.OfKind(kind) + TimeSpan(msec * 10'000);
+  return (Vestra::Epoch + TimeSpan(msec * 10'000)).OfKind(kind);
 }
 
 }  // namespace Ostrel

@@ -21,7 +21,7 @@ Ptr<Timer> TimerManager::MakeTimer(TimeSpan duration, bool isLopped) {
 }
 
 Ptr<Timer> TimerManager::MakeTimer(DateTime endTime) {
-  return MakeTimer(endTime, endTime.ToUtc() - DateTime::UtcNow(), false);
+  return MakeTimer(endTime, endTime - DateTime::Now(), false);
 }
 
 Ptr<Timer> TimerManager::MakeTimer() { return New<Timer>(*this); }
@@ -47,7 +47,7 @@ void TimerManager::Update() {
 
 SignalStream Timer::TimerObservable() const { return ValuesOf(OnTimer, const_cast<Timer&>(*this)); }
 
-DateTime Timer::EndTime() const { return (DateTime::UtcNow() + TimeLeft()).ToLocal(); }
+DateTime Timer::EndTime() const { return DateTime::Now() + TimeLeft(); }
 
 TimeSpan Timer::TimeLeft() const { return pauseTimeLeft_ ? *pauseTimeLeft_ : endTime_ - DateTime::UtcNow(); }
 
@@ -65,10 +65,9 @@ void Timer::Stop(bool shallFire) {
   if (shallFire) Fire();
 }
 
-// Kept in UTC, which no summer time moves.
 void Timer::Restart(DateTime endTime) {
   Stop(false);
-  endTime_ = endTime.ToUtc();
+  endTime_ = endTime.ToUtc();  // also a midnight is a moment from now on
   isActive_ = true;
   Join();
 }
@@ -81,7 +80,7 @@ void Timer::Pause() {
 
 void Timer::Resume() {
   if (!IsPaused()) return;
-  endTime_ = EndTime().ToUtc();
+  endTime_ = DateTime::UtcNow() + TimeLeft();
   pauseTimeLeft_.reset();
   Join();
 }

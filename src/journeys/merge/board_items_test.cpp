@@ -336,7 +336,7 @@ TEST_CASE_FIXTURE(Player,
     return recorded.Size() == 1 ? recorded.begin()->second->showTime : 0;
   };
   const std::int64_t time = gift();
-  CHECK(time > DateTime::Now().Ticks());
+  CHECK(DateTime::FromNumber(time) > DateTime::Now());
   Restarts(TimeSpan::Minutes(1));
   GoesToBoard(*this);
   CHECK(gift() == time);

@@ -29,10 +29,7 @@ std::optional<std::int64_t> triedShift;  // to a date that a developer tries out
 
 std::int64_t SecondsOf(DateTime time) { return static_cast<std::int64_t>(time.ToUnixSeconds()); }
 std::int64_t DeviceSeconds() { return SecondsOf(DateTime::UtcNow()); }
-std::int64_t SecondsAheadOfUtc() {
-  const DateTime now = DateTime::Now();
-  return std::llround((now - now.ToUtc()).TotalSeconds());
-}
+std::int64_t SecondsAheadOfUtc() { return std::llround(DateTime::Now().Offset().TotalSeconds()); }
 
 JsonObject NewCity() {
   const JsonObject city = ServerContent("city.json");

@@ -28,10 +28,9 @@ using Ostrel::TheProfile;
 
 namespace {
 
-// Only the end is asked for: the clock may stand back for a moment. In UTC, which knows neither summer time
-// nor journeys.
+// Only the end is asked for: the clock may stand back for a moment.
 bool IsOn(DateTime start, DateTime end, DateTime now) {
-  return start != DateTime() && end != DateTime() && now.ToUtc() <= end.ToUtc();
+  return start != DateTime() && end != DateTime() && now <= end;
 }
 
 // What is left of the running time is kept.
@@ -181,13 +180,13 @@ void EnergyController::Sethuoli_wuqiongTime(DateTime start, DateTime end) {
 
 void EnergyController::Addhuoli_wuqiongTime(int minutes) {
   EnergyBuffLocal& times = *_userData->EnergyBuff;
-  const DateTime now = times.Clock.UtcNow();
-  Sethuoli_wuqiongTime(now, Prolonged(times.huoli_wuqiongEnd.Get().ToUtc(), now, minutes));
+  const DateTime now = times.Clock.Now();
+  Sethuoli_wuqiongTime(now, Prolonged(times.huoli_wuqiongEnd.Get(), now, minutes));
 }
 
 TimeSpan EnergyController::GetLefthuoli_wuqiongTime() const {
   EnergyBuffLocal& times = *_userData->EnergyBuff;
-  return EnergyInfinite.Get() ? times.huoli_wuqiongEnd.Get().ToUtc() - times.Clock.UtcNow() : TimeSpan();
+  return EnergyInfinite.Get() ? times.huoli_wuqiongEnd.Get() - times.Clock.Now() : TimeSpan();
 }
 
 bool EnergyController::IsFree() const {

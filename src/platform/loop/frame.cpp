@@ -6,6 +6,7 @@
 #include <mutex>
 #include <vector>
 
+#include "platform/loop/time.h"
 #include "platform/loop/waits.h"
 #include "platform/scenes/scene.h"
 #include "platform/scenes/turns.h"
@@ -106,6 +107,7 @@ void RunFrame(float step) {
   loop.unscaledTime += step;
   loop.time += loop.step;
   loop.frame.Open();
+  NoticeTimeZone();
 
   RunPosted(loop);
   for (std::size_t i = 0; i < phaseCount; ++i) {

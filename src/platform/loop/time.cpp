@@ -1,8 +1,10 @@
 #include "platform/loop/time.h"
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <chrono>
+#include <cstdlib>
 #include <ctime>
 
 #include "platform/object/errors.h"
@@ -18,6 +20,7 @@ constexpr auto firstDay = sys_days(year(1) / 1 / 1);
 
 constexpr std::int64_t notInUse = -1;
 std::atomic<std::int64_t> handDriven = notInUse;  // ticks in UTC; read on all threads
+std::atomic<int> timeZone;                        // counts those in which the device may have been
 
 sys_days DayOf(std::int64_t ticks) { return firstDay + days(ticks / (86400 * TimeSpan::ticksPerSecond)); }
 year_month_day DateOf(std::int64_t ticks) { return year_month_day(DayOf(ticks)); }
@@ -26,22 +29,6 @@ std::int64_t UtcTicks() {
   if (const std::int64_t ticks = handDriven; ticks != notInUse) return ticks;
   const auto now = system_clock::now().time_since_epoch();
   return unixEpochTicks + duration_cast<nanoseconds>(now).count() / 100;
-}
-
-// How far local time is ahead at this moment, given in UTC.
-TimeSpan OffsetAt(std::int64_t utcTicks) {
-  const std::time_t seconds = (utcTicks - unixEpochTicks) / TimeSpan::ticksPerSecond;
-  std::tm local{};
-  localtime_r(&seconds, &local);
-  return TimeSpan(local.tm_gmtoff * TimeSpan::ticksPerSecond);
-}
-
-// Local times of the hour that comes twice, in the night in which summer time ends, are of this kind when the
-// second one is meant.
-constexpr DateKind localLater = static_cast<DateKind>(3);
-constexpr std::int64_t hour = 3600 * TimeSpan::ticksPerSecond;
-bool IsRepeated(std::int64_t utcTicks) {
-  return OffsetAt(utcTicks - hour).Ticks() == OffsetAt(utcTicks).Ticks() + hour;
 }
 
 // Reads exactly so many digits.
@@ -67,47 +54,63 @@ bool DateTime::Exists(int y, int m, int d) {
   return y >= 1 && y <= 9999 && m >= 1 && m <= 12 && d >= 1 && year_month_day(year(y), month(m), day(d)).ok();
 }
 
-DateTime::DateTime(int y, int m, int d, int hour, int minute, int second, DateKind kind) : kind_(kind) {
+DateTime::DateTime(int y, int m, int d, int hour, int minute, int second, DateKind kind) {
   if (!Exists(y, m, d) || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59) {
     Raise("there is no date {}-{}-{} {}:{}:{}", y, m, d, hour, minute, second);
   }
   const std::int64_t wholeDays = (sys_days(year(y) / m / d) - firstDay).count();
-  ticks_ = (((wholeDays * 24 + hour) * 60 + minute) * 60 + second) * TimeSpan::ticksPerSecond;
+  *this = DateTime((((wholeDays * 24 + hour) * 60 + minute) * 60 + second) * TimeSpan::ticksPerSecond, kind);
 }
 
-DateTime DateTime::UtcNow() { return DateTime(UtcTicks(), DateKind::Utc); }
-DateTime DateTime::Now() { return UtcNow().ToLocal(); }
+// The system takes 300 ns to find the offset of one moment, and comparing calendars asks for many, again and
+// again. Clocks change only at whole quarters of an hour.
+TimeSpan DateTime::OffsetAt(std::int64_t moment) {
+  struct Known {
+    std::int64_t quarter = -1;
+    int zone = 0;
+    TimeSpan offset;
+  };
+  static thread_local std::array<Known, 61> known;
+
+  if (moment <= 0) return {};
+  const std::int64_t quarter = moment / (900 * TimeSpan::ticksPerSecond);
+  Known& found = known[quarter % known.size()];
+  if (const int zone = timeZone; found.quarter != quarter || found.zone != zone) {
+    const std::time_t seconds = (moment - unixEpochTicks) / TimeSpan::ticksPerSecond;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    found = {quarter, zone, TimeSpan(local.tm_gmtoff * TimeSpan::ticksPerSecond)};
+  }
+  return found.offset;
+}
+
+// In the night in which summer time ends an hour is shown twice, and in that in which it begins one is left
+// out: it counts on from the one before.
+std::int64_t DateTime::MomentOf(std::int64_t localTicks) {
+  if (localTicks <= 0) return localTicks;
+  const auto moment = [localTicks](std::int64_t near) { return localTicks - OffsetAt(near).Ticks(); };
+  const std::int64_t before = moment(localTicks - ticksPerDay), after = moment(localTicks + ticksPerDay);
+  return moment(before) == before || moment(after) != after ? before : after;
+}
+
+DateTime DateTime::UtcNow() { return Moment(UtcTicks(), DateKind::Utc); }
+DateTime DateTime::Now() { return Moment(UtcTicks(), DateKind::Local); }
 
 DateTime DateTime::FromUnixSeconds(double seconds) {
   return DateTime(unixEpochTicks, DateKind::Utc) + TimeSpan::Seconds(seconds);
 }
 double DateTime::ToUnixSeconds() const { return (ToUtc().ticks_ - unixEpochTicks) / 1e7; }
 
-DateTime DateTime::ToLocal() const {
-  if (kind_ == DateKind::Local || kind_ == localLater) return *this;
-  return DateTime(ticks_ + OffsetAt(ticks_).Ticks(), IsRepeated(ticks_) ? localLater : DateKind::Local);
-}
-
-DateTime DateTime::ToUtc() const {
-  if (kind_ == DateKind::Utc) return *this;
-  // The offset belongs to the moment in UTC, which is not known yet: near a change of the clocks the guess
-  // may be an hour off, the second look is not.
-  const std::int64_t guess = ticks_ - OffsetAt(ticks_).Ticks();
-  const std::int64_t utc = ticks_ - OffsetAt(guess).Ticks();
-  if (kind_ == localLater) return DateTime(IsRepeated(utc + hour) ? utc + hour : utc, DateKind::Utc);
-  return DateTime(IsRepeated(utc) ? utc - hour : utc, DateKind::Utc);
-}
-
-int DateTime::Year() const { return static_cast<int>(DateOf(ticks_).year()); }
-int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(DateOf(ticks_).month())); }
-int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(DateOf(ticks_).day())); }
-int DateTime::DayOfWeek() const { return static_cast<int>(weekday(DayOf(ticks_)).c_encoding()); }
+int DateTime::Year() const { return static_cast<int>(DateOf(Ticks()).year()); }
+int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(DateOf(Ticks()).month())); }
+int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(DateOf(Ticks()).day())); }
+int DateTime::DayOfWeek() const { return static_cast<int>(weekday(DayOf(Ticks())).c_encoding()); }
 int DateTime::DayOfYear() const {
-  return (DayOf(ticks_) - sys_days(DateOf(ticks_).year() / 1 / 1)).count() + 1;
+  return (DayOf(Ticks()) - sys_days(DateOf(Ticks()).year() / 1 / 1)).count() + 1;
 }
 
 DateTime DateTime::AddMonths(int count) const {
-  const year_month_day date = DateOf(ticks_);
+  const year_month_day date = DateOf(Ticks());
   const year_month target = date.year() / date.month() + months(count);
   const year_month_day last = target / std::chrono::last;
   const year_month_day moved = target / std::min(date.day(), last.day());
@@ -128,7 +131,7 @@ char* WriteDigits(char* at, int number, int digits) {
 
 void DateTime::Spell(std::string& text) const {
   char spelled[sizeof("2000-01-01T00:00:00.0000000+00:00")];
-  const year_month_day date = DateOf(ticks_);
+  const year_month_day date = DateOf(Ticks());
   char* at = WriteDigits(spelled, static_cast<int>(date.year()), 4);
   const auto add = [&](char sign, int number, int digits = 2) {
     *at++ = sign;
@@ -144,8 +147,8 @@ void DateTime::Spell(std::string& text) const {
     while (at[-1] == '0') --at;
   }
   if (kind_ == DateKind::Utc) *at++ = 'Z';
-  if (kind_ == DateKind::Local || kind_ == localLater) {
-    const int minutes = static_cast<int>((*this - ToUtc()).TotalMinutes());
+  if (kind_ == DateKind::Local) {
+    const int minutes = static_cast<int>(Offset().TotalMinutes());
     add(minutes < 0 ? '-' : '+', std::abs(minutes) / 60);
     add(':', std::abs(minutes) % 60);
   }
@@ -205,8 +208,14 @@ bool DateTime::Unspell(std::string_view text) {
     return false;
   }
   const TimeSpan offset = TimeSpan::Minutes(offsetHours * 60 + offsetMinutes);
-  *this = (behind ? read + offset : read - offset).OfKind(DateKind::Utc).ToLocal();
+  *this =
+      read == DateTime() ? read : (behind ? read + offset : read - offset).OfKind(DateKind::Utc).ToLocal();
   return true;
+}
+
+void NoticeTimeZone() {
+  tzset();
+  ++timeZone;
 }
 
 bool HandDrivenClock::IsInUse() { return handDriven != notInUse; }
@@ -216,6 +225,14 @@ void HandDrivenClock::Set(DateTime time) { handDriven = time.ToUtc().Ticks(); }
 void HandDrivenClock::Move(TimeSpan span) {
   if (IsInUse()) handDriven += span.Ticks();
 }
-void HandDrivenClock::Stop() { handDriven = notInUse; }
+void HandDrivenClock::TravelTo(const char* zone) {
+  if (!home_) home_ = std::getenv("TZ") ? std::getenv("TZ") : "";
+  zone && *zone ? setenv("TZ", zone, 1) : unsetenv("TZ");
+  NoticeTimeZone();
+}
+void HandDrivenClock::Stop() {
+  handDriven = notInUse;
+  if (home_) TravelTo(home_->c_str());
+}
 
 }  // namespace platform

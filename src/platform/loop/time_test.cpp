@@ -25,6 +25,67 @@ TEST_CASE("dates are spelled with their kind, and read back") {
   }
 }
 
+TEST_CASE_FIXTURE(World, "what lasts is not moved when the clocks are, nor by a journey") {
+  const struct {
+    const char* zone;
+    DateTime night;  // in which the clocks are changed at 1, 2 or 3
+    int hoursOfDay;
+  } nights[] = {
+      {"America/New_York", DateTime(2027, 3, 14), 23}, {"America/New_York", DateTime(2027, 11, 7), 25},
+      {"Europe/London", DateTime(2027, 3, 28), 23},    {"Europe/London", DateTime(2027, 10, 31), 25},
+      {"Australia/Sydney", DateTime(2027, 4, 4), 25},  {"Australia/Sydney", DateTime(2027, 10, 3), 23},
+  };
+  const TimeSpan step = TimeSpan::Minutes(30);
+  for (const auto& [zone, night, hoursOfDay] : nights) {
+    CAPTURE(zone);
+    CAPTURE(ToText(night));
+    clock.TravelTo(zone);
+    clock.Set(night);
+    const DateTime midnight = DateTime::Now().Date().AddDays(1);
+    CHECK(midnight.Hour() == 0);
+    CHECK(midnight - DateTime::Now() == TimeSpan::Hours(hoursOfDay));
+    CHECK(midnight.ToUtc() - night.ToUtc() == TimeSpan::Hours(hoursOfDay));
+
+    const DateTime start = DateTime::Now(), end = start + TimeSpan::Hours(5);
+    for (TimeSpan passed; passed < TimeSpan::Hours(5); passed += step) {
+      const DateTime now = DateTime::Now();
+      CHECK(now - start == passed);
+      CHECK(end > now);
+      CHECK(now.ToUtc().ToLocal() == now);
+      DateTime read;
+      CHECK(read.Unspell(ToText(now)));
+      CHECK(read == now);
+      CHECK(DateTime::FromNumber(now.ToNumber()) == now);
+      clock.Move(step);
+    }
+    CHECK(end == DateTime::Now());
+  }
+
+  clock.TravelTo("Europe/London");
+  clock.Set(DateTime(2027, 1, 10, 12));
+  const DateTime now = DateTime::Now(), noon = now.OfKind(DateKind::Unspecified);
+  CHECK(noon == now);
+  clock.TravelTo("America/New_York");
+  CHECK(now == DateTime::Now());
+  CHECK(now.Hour() == 7);
+  CHECK(noon - now == TimeSpan::Hours(5));  // the calendar travels with him
+  CHECK(DateTime::FromNumber(noon.Ticks()) == noon);
+}
+
+TEST_CASE_FIXTURE(World, "never is never, wherever he is") {
+  for (const char* zone : {"America/New_York", "Australia/Sydney"}) {
+    clock.TravelTo(zone);
+    for (const DateTime never : {DateTime().ToLocal(), DateTime().ToUtc(), DateTime().OfKind(DateKind::Local),
+                                 DateTime::FromNumber(DateTime().ToLocal().ToNumber())}) {
+      CHECK(never == DateTime());
+      CHECK(never.Ticks() == 0);
+      DateTime read = DateTime::Now();
+      CHECK(read.Unspell(ToText(never)));
+      CHECK(read == DateTime());
+    }
+  }
+}
+
 TEST_CASE_FIXTURE(World, "the calendar") {
   const DateTime leap(2024, 1, 31, 23, 59, 59);
   CHECK(leap.AddMonths(1) == DateTime(2024, 2, 29, 23, 59, 59));

@@ -93,7 +93,7 @@ class MergeItemLocal final : public platform::Counted {
   bool FromStored = false;    // just taken out of the bag
   bool IsSpeedAd = false;     // watching an ad opens its bubble
 
-  std::int64_t CreateTimeTicks() const { return CreateTime.Ticks(); }
+  std::int64_t CreateTimeTicks() const { return CreateTime.ToUtc().Ticks(); }
   // From it follow the picks of generators and chests, and the look of a hidden item. It changes with every
   // production.
   int RandomSeed() const;

@@ -44,7 +44,7 @@ DESCRIBE(NotificationItemSpecific) {
 DESCRIBE(NotificaltionLocal) { FIELDS(notifications, itemNotifications); }
 
 NotificationItem::NotificationItem(LocalPushType type, DateTime time)
-    : titleText(AppUtils::I2Format("App_Name")), showTime(time.Ticks()) {
+    : titleText(AppUtils::I2Format("App_Name")), showTime(time.ToNumber()) {
   const auto key = TextKey(type);
   if (!key.empty()) {
     viewText = InBothLanguages(AppUtils::I2Format(key), AppUtils::I2FormatByLanguage(key, chinese));
@@ -55,7 +55,7 @@ NotificationItemSpecific::NotificationItemSpecific(ItemCategory itemCategory, st
                                                    DateTime time)
     : category(itemCategory), itemID(itemID) {
   titleText = AppUtils::I2Format("App_Name");
-  showTime = time.Ticks();
+  showTime = time.ToNumber();
   const std::string key = ToText(itemCategory);
   for (const GDEItemCategoryData& chain : GDEDataManager::GetAllItems<GDEItemCategoryData>()) {
     if (chain.Key != key) continue;

@@ -19,7 +19,9 @@ class NotificationItem : public platform::Counted {
 
   std::string titleText;
   std::string viewText;
-  std::int64_t showTime = 0;  // in ticks
+  std::int64_t showTime = 0;  // its number
+
+  platform::DateTime ShowTime() const { return platform::DateTime::FromNumber(showTime); }
 };
 
 // The same for one item on a board.

@@ -73,7 +73,7 @@ bool HasBoughtSo(const Row& row, UserData& save) {
         (ask == Never && count == 0) || (ask == Once && count == 1) || (ask == MoreThanOnce && count > 1);
     if (!isMet) return false;
     if (i >= row.PurchaseDelayedList.size() || !item || item->LatestPurchase == 0) continue;
-    if (GetGameTime() <= DateTime(item->LatestPurchase) + TimeSpan::Hours(row.PurchaseDelayedList[i]))
+    if (GetGameTime() <= item->LatestPurchaseTime() + TimeSpan::Hours(row.PurchaseDelayedList[i]))
       return false;
   }
   return true;

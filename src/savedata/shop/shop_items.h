@@ -19,8 +19,9 @@ class ShopItemLocal : public platform::Counted {
   std::string ShopKey;
   ObscuredIntReactiveProperty PurchaseCount;         // in the current period
   ObscuredIntReactiveProperty LimitedPurchaseCount;  // until it is sold out
-  std::int64_t LatestPurchase = 0;                   // in ticks; 0 is never
+  std::int64_t LatestPurchase = 0;                   // the number of a time; 0 is never
 
+  platform::DateTime LatestPurchaseTime() const { return platform::DateTime::FromNumber(LatestPurchase); }
   void ResetPurchaseCount() { PurchaseCount.Set(0); }
   void ResetLimitedPurchaseCount() { LimitedPurchaseCount.Set(0); }
   void SetLimitedPurchaseCount(int count) { LimitedPurchaseCount.Set(count); }

@@ -28,20 +28,16 @@ bool IsBoardTab(const std::string& tab) {
   return DataShop::IsEventSaleTab(tab) || Contains(DataShop::FlashSaleTabKeys(), tab);
 }
 
-DateTime LatestPurchaseOf(const ShopItemLocal& item) {
-  return DateTime(item.LatestPurchase, DateKind::Local);
-}
-
 // The device's clock may have been ahead at the purchase.
 void MendLatestPurchase(ShopItemLocal& item) {
-  item.LatestPurchase = AppUtils::NoFurtherAhead(LatestPurchaseOf(item)).Ticks();
+  item.LatestPurchase = AppUtils::NoFurtherAhead(item.LatestPurchaseTime()).ToNumber();
 }
 
 // --- Whoever asks for a limit renews it first, when its time has come.
 
 // A cool time of 0 hours is never over.
 bool HasCooled(const ShopItemLocal& item, int coolTimeHours) {
-  return coolTimeHours >= 1 && (GetGameTime() - LatestPurchaseOf(item)).TotalHours() >= coolTimeHours;
+  return coolTimeHours >= 1 && (GetGameTime() - item.LatestPurchaseTime()).TotalHours() >= coolTimeHours;
 }
 
 bool IsSoldOut(const ShopItemLocal& item, const BaseShopData& entry) {
@@ -58,7 +54,7 @@ void RenewAfterCoolTime(ShopItemLocal& item, const BaseShopData& entry, int cool
 void RenewEachWeek(ShopItemLocal& item) {
   MendLatestPurchase(item);
   const bool isThisWeeks =
-      AppUtils::GetFlooredTime_Week(LatestPurchaseOf(item)) == AppUtils::GetFlooredGameTime_Week();
+      AppUtils::GetFlooredTime_Week(item.LatestPurchaseTime()) == AppUtils::GetFlooredGameTime_Week();
   if (!isThisWeeks) item.ResetPurchaseCount();
 }
 
@@ -133,7 +129,7 @@ void ShopLocal::AddPurchaseCount(std::string_view key) {
   const auto item = FindOrAddItem(entry, 0);
   if (!item) return;
   item->PurchaseCount.Set(item->PurchaseCount.Get() + 1);
-  item->LatestPurchase = GetGameTime().Ticks();
+  item->LatestPurchase = GetGameTime().ToNumber();
   if (entry.LimitedInfo_PurchaseCount >= 1) item->AddLimitedPurchaseCount(1);
 }
 

@@ -18,10 +18,11 @@ DESCRIBE(TimeSkipRewardAdLocal) {
 
 namespace {
 
-// The day of the year comes again; what was watched then has its date.
+// What was watched has its date: the day of the year comes again, and a journey to the west leads back to
+// yesterday.
 bool IsToday(int dayOfYear, DateTime lastWatch) {
   const DateTime today = DateTime::Now().Date();
-  return dayOfYear == today.DayOfYear() && (lastWatch == DateTime() || lastWatch.Date() == today);
+  return lastWatch == DateTime() ? dayOfYear == today.DayOfYear() : lastWatch.Date() == today;
 }
 
 void StartDay(Property<int>& dayOfYear, Property<DateTime>& lastWatch, Property<int>& count) {

@@ -8,15 +8,17 @@
 
 namespace Vestra {
 
+using namespace platform;
+
 DESCRIBE(MailDataLocal) { FIELDS(Mid, FirstMail); }
 DESCRIBE(MailDataLocal::SimpleMail) { FIELDS(Id, ExpiredDateTicks); }
 
 void MailDataLocal::AddMid(int id, std::int64_t expiredDate) {
   if (ContainsMid(id)) return;
   Mid.push_back({id, expiredDate});
-  const std::int64_t now = AppUtils::GetGameTime().Ticks();
+  const DateTime now = AppUtils::GetGameTime();
   std::erase_if(Mid, [now](const SimpleMail& mail) {
-    return mail.ExpiredDateTicks != 0 && mail.ExpiredDateTicks < now;
+    return mail.ExpiredDateTicks != 0 && DateTime::FromNumber(mail.ExpiredDateTicks) < now;
   });
 }
 

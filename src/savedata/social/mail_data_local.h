@@ -15,7 +15,7 @@ class MailDataLocal final : public platform::Counted {
   struct SimpleMail {
     static void Describe(platform::Description<SimpleMail>);
     int Id = 0;
-    std::int64_t ExpiredDateTicks = 0;  // 0: never
+    std::int64_t ExpiredDateTicks = 0;  // the number of a time; 0: never
   };
 
   std::vector<SimpleMail> Mid;

@@ -4,7 +4,6 @@
 #include "core/resources/atlas_config.h"
 #include "merge/economy/invalidate.h"
 #include "merge/shop/shop_controller.h"
-#include "platform/loop/time.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/goods.h"
 #include "savedata/tables/items/data_item.h"
@@ -35,7 +34,7 @@ MailBoxData::MailBoxData(const Vestra::Message& message)
       IsReceived(message.isRead == 1),
       MailType(static_cast<Vestra::MailType>(message.message_type)) {
   if (message.expire_date != 0) {
-    ExpiredDateTicks = (DateTime::Now() + TimeSpan::Seconds(message.expire_date)).Ticks();
+    ExpiredDateTicks = (DateTime::Now() + TimeSpan::Seconds(message.expire_date)).ToNumber();
   }
   SetRewardInfos(message.rewardInfo);
 }
@@ -46,7 +45,7 @@ MailBoxData::MailBoxData(const FakeMessage& message)
 }
 
 bool MailBoxData::HasExpired() const {
-  return ExpiredDateTicks != 0 && ExpiredDateTicks <= AppUtils::GetGameTime().Ticks();
+  return ExpiredDateTicks != 0 && ExpiredDate() <= AppUtils::GetGameTime();
 }
 
 void MailBoxData::SetRewardInfos(const std::vector<MessageReward>& rewards) {

@@ -4,6 +4,7 @@
 
 #include "backend/api/mail_packets.h"
 #include "core/constants/items.h"
+#include "platform/loop/time.h"
 #include "platform/object/counted.h"
 
 namespace platform {
@@ -27,7 +28,7 @@ class MailBoxData final : public platform::Counted {
   int SenderID = 0;
   std::string Title;
   std::string Message;
-  std::int64_t ExpiredDateTicks = 0;  // in local time; 0: never
+  std::int64_t ExpiredDateTicks = 0;  // the number of a time; 0: never
   bool IsReceived = false;            // the player has taken what was in it
   std::vector<std::string> ItemKeyList;
   std::vector<std::int64_t> ItemCountList;  // of the keys, one by one
@@ -36,6 +37,7 @@ class MailBoxData final : public platform::Counted {
 
   using Rewards = std::vector<std::pair<std::string, std::int64_t>>;
   void SetRewardInfos(const Rewards& rewards);
+  platform::DateTime ExpiredDate() const { return platform::DateTime::FromNumber(ExpiredDateTicks); }
   bool HasExpired() const;
   bool CheckHasItem() const { return !ItemKeyList.empty(); }
   int GetOrder() const { return MailType == Vestra::MailType::DetailedItem ? 0 : 1; }

@@ -80,8 +80,7 @@ void MailBoxItemView::SetDurations() {
   if (!Text_Duration) return;
   if (durationTimer) durationTimer->Cut();
   Text_Duration->Object().Parent()->SetActive(data->ExpiredDateTicks != 0);
-  const double seconds =
-      std::floor((DateTime(data->ExpiredDateTicks) - AppUtils::GetGameTime()).TotalSeconds()) + 1;
+  const double seconds = std::floor((data->ExpiredDate() - AppUtils::GetGameTime()).TotalSeconds()) + 1;
   if (data->ExpiredDateTicks == 0 || seconds < 1) return;
 
   durationTimer = AppUtils::createCountDownObservable(seconds).Subscribe(this, [this](double left) {

@@ -128,8 +128,7 @@ void SetAll(std::initializer_list<Parameter> values) {
 int HoursOfTimeZone() {
   const int year = DateTime::Now().Year();
   const auto offset = [year](int month) {
-    const DateTime day(year, month, 1, 0, 0, 0, DateKind::Local);
-    return (DateTime(day.Ticks()) - DateTime(day.ToUtc().Ticks())).HoursPart();
+    return DateTime(year, month, 1, 0, 0, 0, DateKind::Local).Offset().HoursPart();
   };
   return std::min(offset(1), offset(7));
 }

@@ -18,7 +18,6 @@
 #include "city/profile/awards/full_screen_awards.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/social/friend.h"
-#include "core/time/steady_clock.h"
 
 namespace Ostrel {
 
@@ -123,7 +122,7 @@ void BuildingEntity::MakeCooldownState() {
 
 DateTime BuildingEntity::EndOf(TimeSpan duration) const {
   const PreparingState* const action = StateAs<PreparingState>();
-  return action ? (action->EndedAt().ToUtc() + duration).ToLocal() : Vestra::LocalTimeAfter(duration);
+  return (action ? action->EndedAt() : DateTime::Now()) + duration;
 }
 
 void BuildingEntity::MakeCooldownCompleteState() {

@@ -7,7 +7,6 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/surroundings.h"
-#include "core/time/steady_clock.h"
 #include "platform/object/random.h"
 
 namespace Ostrel {
@@ -63,7 +62,7 @@ void DisasterContainer::SetBuildingBurning(BuildingEntity& target) {
   TheProfile().DisasterController->DisasterAction(*data, target.SceneId, ActionDisasterType::start);
   LastTarget = target;
   burningSceneId_ = target.SceneId;
-  target.SetBurning(Vestra::LocalTimeAfter(data->ActiveTimeSec), *this);
+  target.SetBurning(DateTime::Now() + data->ActiveTimeSec, *this);
   status = DisasterStatus::active;
   ++activationsToday;
 }

@@ -25,7 +25,7 @@ void ProductionSlotState::SetType(SlotType type) {
 }
 
 void ProductionSlotState::SetStartTime(DateTime startTime) {
-  if (type_ == SlotType::InQueue) EndTime = (startTime.ToUtc() + Duration).ToLocal();
+  if (type_ == SlotType::InQueue) EndTime = startTime + Duration;
 }
 
 void ProductionSlotState::StartPrepare() {

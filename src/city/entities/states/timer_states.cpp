@@ -10,7 +10,6 @@
 #include "city/social/friend.h"
 #include "city/social/social_controller.h"
 #include "core/behaviours/game_load.h"
-#include "core/time/steady_clock.h"
 
 namespace Ostrel {
 
@@ -72,7 +71,7 @@ void TimerState::Pause() {
 
 void TimerState::Resume(DateTime since) {
   if (!pauseTimerLeft) return Vestra::Report::Error(Format("Timer was not paused! \n{}", ToString()));
-  MakeTimer((since.ToUtc() + *std::exchange(pauseTimerLeft, std::nullopt)).ToLocal());
+  MakeTimer(since + *std::exchange(pauseTimerLeft, std::nullopt));
 }
 
 DateTime TimerState::EndedAt() const { return endedAt.value_or(DateTime::Now()); }
@@ -89,7 +88,7 @@ std::string TimerState::ToString() const {
 // --- The kinds
 
 CooldownState::CooldownState(const BuildingStep& buildStep, Vestra::Callback<> onComplete)
-    : CooldownState(buildStep, Vestra::LocalTimeAfter(buildStep.Cooldown.value()), std::move(onComplete)) {}
+    : CooldownState(buildStep, DateTime::Now() + buildStep.Cooldown.value(), std::move(onComplete)) {}
 
 CooldownState::CooldownState(const BuildingStep& buildStep, DateTime endTime, Vestra::Callback<> onComplete)
     : BuildingState(BuildingStateType::Cooldown, buildStep), onComplete(std::move(onComplete)) {

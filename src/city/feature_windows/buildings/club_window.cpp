@@ -20,7 +20,6 @@
 #include "city/windows/widgets/timer_behaviour.h"
 #include "city/windows/window_parts.h"
 #include "core/constants/settings.h"
-#include "core/time/steady_clock.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
@@ -193,7 +192,7 @@ void EventWindowBehaviour::StartEvent() {
   const auto onPaid = [club = Ref(*entity), party = clubEventData,
                        sound = StartEventSound()](PayResult paid) {
     if (paid != PayResult::Success) return;
-    club->InitEvent(party, Vestra::LocalTimeAfter(party->Time), {}, true);
+    club->InitEvent(party, DateTime::Now() + party->Time, {}, true);
     PlayCitySound(sound);
   };
   TheCurrencies().TryToBuyStartEvent(clubEventData->Id, {entity, onPaid}, UntilPartyChanges(*entity));

@@ -17,7 +17,6 @@
 #include "core/constants/environment.h"
 #include "core/constants/settings.h"
 #include "core/helpers/device.h"
-#include "core/time/steady_clock.h"
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
@@ -97,7 +96,7 @@ void RateAppController::LaterCountIncrement() {
 }
 
 void RateAppController::SetTimer(TimeSpan duration) {
-  const DateTime end = Vestra::LocalTimeAfter(duration);
+  const DateTime end = DateTime::Now() + duration;
   std::string text;
   end.Spell(text);
   Preferences().Set(TIMER_END_KEY, text);

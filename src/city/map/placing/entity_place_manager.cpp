@@ -26,7 +26,6 @@
 #include "city/windows/widgets/map_award_element.h"
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
-#include "core/time/steady_clock.h"
 #include "core/time/time_manager.h"
 #include "telemetry/city/analytics.h"
 
@@ -339,7 +338,7 @@ void EntityPlaceManager::ItemFinished(Entity& entity) {
   auto* decor = entity.As<DecorEntity>();
   if (decor && decor->Data->DecorData->Type == DecorType::Hogvard) {
     // Its time goes out with it: without one it would have withered at the next start.
-    const DateTime end = Vestra::LocalTimeAfter(ConstantsDB::DecorLifetime);
+    const DateTime end = DateTime::Now() + ConstantsDB::DecorLifetime;
     TheClientVars().SaveVar(DecorEntity::DieTimeVar(entity.SceneId),
                             Vestra::TheTime().ClientTimeToServerTimestampSec(end));
     decor->SetDieTime(end);

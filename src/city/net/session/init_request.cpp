@@ -14,10 +14,7 @@ using namespace platform;
 
 namespace {
 
-int MinutesFromUtc() {
-  const DateTime now = DateTime::Now();
-  return static_cast<int>((now - now.ToUtc()).TotalMinutes());
-}
+int MinutesFromUtc() { return static_cast<int>(DateTime::Now().Offset().TotalMinutes()); }
 
 JsonObject SuperRequest() {
   const ProfileController& player = TheProfile();

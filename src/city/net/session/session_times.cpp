@@ -20,10 +20,10 @@ constexpr TimeSpan volumeReportAfter = TimeSpan::Minutes(3);
 
 std::optional<DateTime> ReadTime(const std::string& key) {
   if (!Preferences().Has(key)) return {};
-  return DateTime(std::atoll(Preferences().GetText(key).c_str()), DateKind::Local);
+  return DateTime::FromNumber(std::atoll(Preferences().GetText(key).c_str()));
 }
 void StoreNow(const std::string& key) {
-  Preferences().Set(key, std::to_string(DateTime::Now().Ticks()));
+  Preferences().Set(key, std::to_string(DateTime::Now().ToNumber()));
   Preferences().FlushSoon();  // a slow disk would hold up the picture at every request
 }
 

@@ -9,7 +9,6 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/triggers/conditions.h"
 #include "city/promotions/triggers/triggers.h"
-#include "core/time/steady_clock.h"
 #include "core/time/time_manager.h"
 
 namespace Ostrel {
@@ -29,7 +28,7 @@ ComeBackPromotion::ComeBackPromotion(const PromotionSource& source)
 void ComeBackPromotion::SetState(PromotionStatus state, bool initial) {
   if (state != PromotionStatus::started) timer = nullptr;
   if (state != PromotionStatus::started || !initial) return;
-  const DateTime endTime = Vestra::LocalTimeAfter(duration);
+  const DateTime endTime = DateTime::Now() + duration;
   WaitUntil(endTime);
   clientVars->SaveVar("endTime", Vestra::TheTime().ClientTimeToServerTimestampSec(endTime));
 }

@@ -68,7 +68,7 @@ QuestPassCardPromotion::QuestPassCardPromotion(const PromotionSource& source)
       AddQuestInterval(source.Parameters().GetNonNullInt("questInterval")),
       MaxQuestsOnceTime(source.Parameters().GetNonNullInt("maxQuestsOnceTime")),
       MaxQuestsCount(source.Parameters().GetInt("maxQuestsCount", 105)),
-      FromDate(StartOfSeason(source.Data).ToUtc()) {
+      FromDate(StartOfSeason(source.Data)) {
   if (AddQuestInterval <= 0) Raise("The \"questInterval\" of the pass card {} must be positive", Id);
   ReadLevels();
   MakeSlots(source.Data);
@@ -151,7 +151,7 @@ Resources QuestPassCardPromotion::GetProgressAward(const RandomPromotionQuest& q
 // --- Quests
 
 int QuestPassCardPromotion::GetMaxQuestsCount() const {
-  const double intervals = std::ceil((DateTime::UtcNow() - FromDate).TotalSeconds() / AddQuestInterval);
+  const double intervals = std::ceil((DateTime::Now() - FromDate).TotalSeconds() / AddQuestInterval);
   return static_cast<int>(std::clamp<double>(intervals * MaxQuestsOnceTime, 0, MaxQuestsCount));
 }
 
@@ -178,7 +178,7 @@ void QuestPassCardPromotion::FillFreeSlots() {
 void QuestPassCardPromotion::InitTimer() {
   if (IntervalTimer || LevelIsFull() || QuestManager->SlotsCount() >= MaxQuestsCount) return;
   const double passed =
-      std::max(0.0, std::ceil((DateTime::UtcNow() - FromDate).TotalSeconds() / AddQuestInterval));
+      std::max(0.0, std::ceil((DateTime::Now() - FromDate).TotalSeconds() / AddQuestInterval));
   // The count rises just after an interval is over.
   const DateTime next = FromDate + TimeSpan::Seconds(passed * AddQuestInterval + 1);
   IntervalTimer = TheProfile().TimerManager->MakeTimer(next);

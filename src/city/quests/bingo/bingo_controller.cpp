@@ -19,7 +19,6 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/behaviours/game_load.h"
-#include "core/time/steady_clock.h"
 #include "telemetry/analytics/events/currency_events.h"
 
 namespace Ostrel {
@@ -203,7 +202,7 @@ void BingoController::OnRewardTaken(const Resources& awards) {
   TheWindows().OpenWindowOnTop(shop ? RewardWindow::BingoShopBingoData(shop->PrefabsPrefix, awards)
                                     : RewardWindow::BingoData(awards));
   RateAppController::Instance->Check(awards);
-  WaitForCard(Vestra::LocalTimeAfter(finishCardTimeout));
+  WaitForCard(DateTime::Now() + finishCardTimeout);
   SetState(Status::Waiting);
   LogBingoEarnings(awards);
 }
@@ -278,14 +277,14 @@ void BingoController::OnNumberDrawn(BingoQuest& quest, int number) {
   // Another quest may have won the card while this one was on its way.
   if (mainBingoStatus != Status::Playing) return;
   BingoSlot& slot = SlotsController->GetSlot(quest.Id);
-  SetTimeout(slot.Id, Vestra::LocalTimeAfter(finishQuestTimeout));
+  SetTimeout(slot.Id, DateTime::Now() + finishQuestTimeout);
   Table->CompleteNumber(quest.Letter, number);
   OnQuestFinished(slot, number, *Table, quest);
   UpdateNeeds();
 }
 
 void BingoController::OnDropped(BingoQuest& quest, bool manually) {
-  if (manually) SetTimeout(quest.Id, Vestra::LocalTimeAfter(DeleteQuestTimeout));
+  if (manually) SetTimeout(quest.Id, DateTime::Now() + DeleteQuestTimeout);
   OnQuestDropped(SlotsController->GetSlot(quest.Id), quest, manually);
   UpdateNeeds();
 }

@@ -14,7 +14,6 @@
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
 #include "core/behaviours/game_load.h"
-#include "core/time/steady_clock.h"
 #include "platform/object/random.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
@@ -166,7 +165,7 @@ void RegularRNDQuestManager::StartTracking() {
 
 void RegularRNDQuestManager::BeginDayAt(DateTime moment) {
   Vestra::GameLoad::Instance->TimerManager->MakeTimer(moment)->OnTimer.Add(this, [this] {
-    BeginDayAt(Vestra::LocalTimeAfter(TimeSpan::Hours(24)));
+    BeginDayAt(DateTime::Now() + TimeSpan::Hours(24));
     expiresQuests = 0;
   });
 }
@@ -296,7 +295,7 @@ void RegularRNDQuestManager::QuestFailed(RegularRNDQuest& quest) {
 
 void RegularRNDQuestManager::TryCreateCoolDownTimer(const RegularRNDQuest& ended) {
   if (ended.IsTimed() && PlayersLimit())
-    CreateCoolDownTimer(Vestra::LocalTimeAfter(PlayersLimit()->TimedQCooldown()), ended.UniqueId());
+    CreateCoolDownTimer(DateTime::Now() + PlayersLimit()->TimedQCooldown(), ended.UniqueId());
 }
 
 void RegularRNDQuestManager::CreateCoolDownTimer(DateTime end, int uniqueId) {

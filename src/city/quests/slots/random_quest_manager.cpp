@@ -3,7 +3,6 @@
 #include "city/economy/currency_manager.h"
 #include "city/net/objects/rows.h"
 #include "city/profile/profile_controller.h"
-#include "core/time/steady_clock.h"
 
 namespace Ostrel {
 
@@ -155,7 +154,7 @@ void RandomQuestManager::SubscribeToQuest(RandomPromotionQuest& quest) {
 }
 
 void RandomQuestManager::OnQuestEnded(RandomPromotionQuest& quest, Event<QuestEventData>& told) {
-  StartCooldown(quest.SlotId, Vestra::LocalTimeAfter(cooldownData->GetQuestCooldown(quest)));
+  StartCooldown(quest.SlotId, DateTime::Now() + cooldownData->GetQuestCooldown(quest));
   needItemsConsumer->UpdateNeeds();
   told({GetSlot(quest.SlotId), quest});
   TakeOut(unviewedQuests, quest);

@@ -100,7 +100,7 @@ class SeasonsThings {
     };
     ForgetWhere(packs.Items, [&](const auto& key, const auto& pack) {
       const auto entry = DataShop::GetData(key);
-      return pack->LatestPurchase <= lastEnd_.Ticks() &&
+      return pack->LatestPurchaseTime() <= lastEnd_ &&
              !(entry && std::ranges::any_of(entry->ItemKey, decorates));
     });
   }

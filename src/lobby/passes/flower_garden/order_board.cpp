@@ -128,8 +128,9 @@ void ScheduleFlowerBoardQuestView::OnEnable() {
 
 void ScheduleFlowerBoardQuestView::Refresh() const {
   using enum ScheduleItemFlowerBoardQuestView::State;
-  const int today = GetGameTime().DayOfWeek();
-  const DateTime monday = GetGameTime().AddDays(-((today + 6) % 7));
+  const DateTime now = GetGameTime().OfKind(DateKind::Unspecified);  // days of the calendar follow
+  const int today = now.DayOfWeek();
+  const DateTime monday = now.AddDays(-((today + 6) % 7));
   const bool takesPart = _periodicalEventManager->IsEventEnabled().Get();
   for (int day = 0; const auto& item : _items) {
     const bool hasPass = _periodicalEventManager->IsPassEnabledTime(monday.AddDays(day));

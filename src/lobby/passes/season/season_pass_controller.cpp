@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/reactive/uni_rx_assistant.h"
-#include "core/time/steady_clock.h"
 #include "core/time/time_util.h"
 #include "lobby/dialogues/dialogue_data_local.h"
 #include "lobby/events/lobby_event_controller.h"

@@ -110,7 +110,7 @@ void ItemProducer::Notify(bool onOff, TimeSpan in) const {
   if (!onOff) return void(notifications.itemNotifications.Remove(id));
   // A board that has just been loaded doesn't know yet how long the player was away: the record does.
   const auto* recorded = notifications.itemNotifications.Find(id);
-  const bool isKnown = recorded && (*recorded)->showTime > DateTime::Now().Ticks();
+  const bool isKnown = recorded && (*recorded)->ShowTime() > DateTime::Now();
   if (in > TimeSpan() && !isKnown)
     notifications.AddNotification(DataItem::GetCategory(itemLocal_->ItemType), id, DateTime::Now() + in);
 }

@@ -35,8 +35,8 @@ LobbyEventPackPopup::PackageType LobbyEventPackPopup::GetPackageType(std::string
   if (!shop.IsPayUser()) return hasSimple ? None : Pack599;
   if (hasSimple == hasPremium) return hasSimple ? None : Pack999;
 
-  const DateTime bought(shop.GetShopItemLocal(hasSimple ? packageSimple : packagePremium)->LatestPurchase,
-                        DateKind::Local);
+  const DateTime bought =
+      shop.GetShopItemLocal(hasSimple ? packageSimple : packagePremium)->LatestPurchaseTime();
   if (AppUtils::GetGameTime() <= bought + TimeSpan::Hours(24)) return None;
   return hasSimple ? Pack999 : Pack599;
 }

@@ -188,16 +188,9 @@ class Reader {
       case Found::Text:
         return FromText(type, value, found.text);
       case Found::Date: {
-        // The kind of a date stands in the two upper bits.
-        constexpr auto ticks = (std::int64_t{1} << 62) - 1;
-        const auto kind = static_cast<std::uint64_t>(found.whole) >> 62;
-        if ((found.whole & ticks) > DateTime(9999, 12, 31).Ticks()) return false;
-        std::string text;
-        DateTime(found.whole & ticks, kind == 1   ? DateKind::Utc
-                                      : kind == 0 ? DateKind::Unspecified
-                                                  : DateKind::Local)
-            .Spell(text);
-        return FromText(type, value, text);
+        const DateTime date = DateTime::FromNumber(found.whole);
+        if (date > DateTime(9999, 12, 31)) return false;
+        return FromText(type, value, ToText(date));
       }
       default:
         return false;
