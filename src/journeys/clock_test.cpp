@@ -1,6 +1,7 @@
 // What the player's device does to its clock.
 
 #include "app/main_controller.h"
+#include "city/economy/energy.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/states/timer_states.h"
@@ -18,6 +19,9 @@
 #include "merge/economy/energy_buff_local.h"
 #include "merge/economy/energy_controller.h"
 #include "savedata/document/user_data.h"
+#include "savedata/events/event_data_local.h"
+#include "savedata/events/season_pass_local.h"
+#include "savedata/shop/shop_local.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -40,6 +44,52 @@ struct Fumbler : Mayor {
     Waits(0.5f);
     Taps(Footprint(Cottage()));
     WaitsUntil("the rent has arrived", [&] { return Has(AwardType::money) > coins; }, 30);
+  }
+};
+
+// Somebody with much to wait for.
+struct Globetrotter : Fumbler {
+  using Ends = std::vector<std::pair<std::string_view, DateTime>>;
+  static constexpr int joinery = 51;
+
+  void BeginsMuch() {
+    ClosesAllWindows(*this);
+    Cottage().Loot();
+    LookAt(addedCell);
+    TapsAdded();
+    Taps("Make");
+    ClosesAllWindows(*this);
+
+    Vestra::UserData& save = Vestra::TheSave();
+    const DateTime now = DateTime::Now();
+    save.AddEnergy(5 - save.GetEnergy());
+    Vestra::EnergyController::Instance->Addhuoli_wuqiongTime(60);
+    save.ProductBuff->ProductBuffStart.Set(now);
+    save.ProductBuff->ProductBuffEnd.Set(now + TimeSpan::Hours(1));
+    save.Shop->SetAdvancedExpiredDate("StarterPack_0", now + TimeSpan::Hours(2), 0);
+    save.EventDataLocal->EndTime.Set(now + TimeSpan::Hours(3));
+    save.SeasonPass->EndTime.Set(now + TimeSpan::Hours(4));
+    Waits(2);
+  }
+  // Of each thing that runs, as the game reckons it.
+  Ends TakeEnds() const {
+    const auto work = [](const Entity& building) { return building.StateAs<TimerState>()->TimeLeft(); };
+    const auto& energy = *TheProfile().Energy;
+    const Vestra::UserData& save = Vestra::TheSave();
+    const auto after = [](TimeSpan left) { return DateTime::UtcNow() + left; };
+    Ends ends{{"rent", after(work(Cottage()))},
+              {"craft", after(work(Added()))},
+              {"recovery", after(energy.Timer->TimeLeft() +
+                                 TimeSpan::Minutes(2 * (energy.MaxEnergy() - energy.Value() - 1)))},
+              {"endless energy", after(Vestra::EnergyController::Instance->GetLefthuoli_wuqiongTime())},
+              {"booster", save.ProductBuff->ProductBuffEnd.Get()},
+              {"garden's offer", save.Shop->GetAdvancedExpiredDate("StarterPack_0")},
+              {"story event", save.EventDataLocal->EndTime.Get()},
+              {"season", save.SeasonPass->EndTime.Get()}};
+    for (const auto& promotion : PromotionsController::List(ThePromotions().Promotions())) {
+      if (promotion->Timer()) ends.emplace_back("town's offer", after(promotion->Timer()->TimeLeft()));
+    }
+    return ends;
   }
 };
 
@@ -236,4 +286,48 @@ TEST_CASE_FIXTURE(Fumbler, "clock: while it stands back for a moment, nothing th
   LetsPass(TimeSpan::Minutes(61));
   CHECK_FALSE(energy.EnergyInfinite.Get());
   CHECK(product.BuffPer.Get() == 0);
+}
+
+TEST_CASE_FIXTURE(Globetrotter,
+                  "clock: whoever travels round the world for a year loses no minute, and wins none") {
+  const struct {
+    const char* city;
+    DateTime change;  // of its clocks
+  } nights[] = {
+      {"America/New_York", DateTime(2027, 3, 14, 7, 0, 0, DateKind::Utc)},
+      {"Europe/London", DateTime(2027, 3, 28, 1, 0, 0, DateKind::Utc)},
+      {"Australia/Sydney", DateTime(2027, 4, 3, 16, 0, 0, DateKind::Utc)},
+      {"Australia/Sydney", DateTime(2027, 10, 2, 16, 0, 0, DateKind::Utc)},
+      {"Europe/London", DateTime(2027, 10, 31, 1, 0, 0, DateKind::Utc)},
+      {"America/New_York", DateTime(2027, 11, 7, 6, 0, 0, DateKind::Utc)},
+  };
+  Begins(
+      {.level = 7,
+       .city = [](const JsonObject& city) { Add(city, joinery), Give(city, 101, 50), Give(city, 102, 50); },
+       .promotions = {{"magnetDeal"}}});
+  for (const auto& [city, change] : nights) {
+    clock.TravelTo(city);
+    Restarts(change - TimeSpan::Minutes(3) - DateTime::Now());
+    BeginsMuch();
+    const auto before = TakeEnds();
+    const auto checkThat = [&](std::string_view event) {
+      const auto now = TakeEnds();
+      REQUIRE(now.size() == before.size());
+      for (std::size_t i = 0; i < now.size(); ++i) {
+        INFO(city, " ", ToText(change), ", ", event, ": ", now[i].first);
+        CHECK(std::abs((now[i].second - before[i].second).TotalSeconds()) < 3);
+      }
+    };
+    LetsPass(change - TimeSpan::Seconds(10) - DateTime::Now());
+    checkThat("before the change");
+    LetsPass(TimeSpan::Seconds(15));
+    checkThat("after the change");
+    for (const char* next : {"Asia/Tokyo", "Pacific/Honolulu"}) {
+      clock.TravelTo(next);
+      Waits(1);
+      checkThat("on a flight");
+      Restarts();
+      checkThat("after a flight");
+    }
+  }
 }

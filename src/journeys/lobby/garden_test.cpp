@@ -343,7 +343,7 @@ TEST_CASE_FIXTURE(Player, "garden: five films a day, and Magnolia every afternoo
   meetsMagnolia("I am Magnolia.");
   LetsPass(TimeSpan::Hours(4));
   meetsMagnolia("with a thimble");
-  Restarts(TimeSpan::Hours(20));
+  LetsPass(TimeSpan::Hours(20));
   WaitsUntil("a new day has its balloon", [] { return bool(Balloon()); });
   CHECK_FALSE(
       Vestra::MapController::Instance->Object().FindChild("FlowerGardenCustom/Magnolia")->IsSwitchedOn());

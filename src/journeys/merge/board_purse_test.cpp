@@ -5,6 +5,7 @@
 #include "merge/economy/get_reward_popup.h"
 #include "merge/guide/guide_controller.h"
 #include "savedata/document/user_data.h"
+#include "savedata/shop/shop_local.h"
 
 namespace Journeys {
 namespace {
@@ -46,6 +47,26 @@ TEST_CASE_FIXTURE(Saver, "purse: energy is spent on the board, and comes back wh
   Uses({0, 0});
   CHECK(TheSave().GetEnergy() == 100);
   Looks("endless");
+}
+
+TEST_CASE_FIXTURE(Saver,
+                  "purse: the clock beside the energy counts down to the next point, whatever brings it") {
+  Begins({.energy = 10});
+  GoesToBoard(*this);
+  LetsPass(TimeSpan::Seconds(40));
+  TheSave().Shop->AddPurchaseCount("EnergyBooster_0");
+  TheSave().EnergyBoosterEndTime.Set(TheSave().Shop->GetEnergyBoosterExpiredTime());
+  for (int point = 0; point < 4; ++point) {  // the town's and the booster's take turns
+    Waits(2);
+    const int energy = TheSave().GetEnergy();
+    const std::string left = Bar("Energy/Time");
+    const int seconds = 60 * std::stoi(left) + std::stoi(left.substr(left.find(':') + 1));
+    CAPTURE(left);
+    LetsPass(TimeSpan::Seconds(seconds - 3));
+    CHECK(TheSave().GetEnergy() == energy);
+    Waits(4);
+    CHECK(TheSave().GetEnergy() == energy + 1);
+  }
 }
 
 TEST_CASE_FIXTURE(Saver,

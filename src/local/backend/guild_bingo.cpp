@@ -21,7 +21,6 @@ enum BingoCode { Fine = 200, RoundOver = 8000, NotDue = 8001, HadIt = 8005, NoUs
 
 constexpr int cardSide = 4, cardCells = cardSide * cardSide, wholeCard = 2 * cardSide;
 constexpr int rankStep = -1;  // in claims: the reward of the final ranking
-constexpr std::int64_t bingoDay = 86400, bingoWeek = 7 * bingoDay;
 
 const JsonObject& BingoContent() {
   static const JsonObject content = ServerContent("guild_bingo.json");
@@ -30,10 +29,8 @@ const JsonObject& BingoContent() {
 int BingoNumber(std::string_view name) { return BingoContent().GetInt(name, 0); }
 
 // Rounds change in the night before a Monday, by the clock of this machine.
-std::int64_t SecondsSinceFirstMonday() {
-  return static_cast<std::int64_t>((DateTime::Now() - DateTime(1970, 1, 5)).TotalSeconds());
-}
-int PresentRound() { return static_cast<int>(SecondsSinceFirstMonday() / bingoWeek); }
+DateTime MondayOf(int round) { return DateTime(1970, 1, 5).AddDays(7 * round); }
+int PresentRound() { return (DateTime::Now().Date() - MondayOf(0)).DaysPart() / 7; }
 
 // The card of one guild in one round.
 class BingoCard {
@@ -48,6 +45,9 @@ class BingoCard {
 
   int Id() const { return bid_; }
   bool IsOver() const { return bid_ != PresentRound(); }
+  std::int64_t SecondsLeft() const {
+    return static_cast<std::int64_t>((MondayOf(bid_ + 1) - DateTime::Now()).TotalSeconds());
+  }
   JsonObject Player(std::string_view id) const { return SectionOf(Players(), id); }
   int PointsOf(std::string_view id) const { return NumberOf(id, "points"); }
   bool HasEnoughPoints(std::string_view id) const { return PointsOf(id) >= BingoNumber("need_point"); }
@@ -143,7 +143,7 @@ class BingoCard {
                      {"submit_count", SectionOf(player, "submitted").GetInt(std::to_string(mid), 0)}});
     }
     return {{"bid", bid_},
-            {"remain_sec", IsOver() ? 0 : bingoWeek - SecondsSinceFirstMonday() % bingoWeek},
+            {"remain_sec", IsOver() ? 0 : SecondsLeft()},
             {"my_point", PointsOf(id)},
             {"get_point", player.GetInt("lastPoints", 0)},
             {"need_point", BingoNumber("need_point")},
@@ -160,18 +160,18 @@ class BingoCard {
   int ProgressOf(int mid) const { return SectionOf(state_, "progress").GetInt(std::to_string(mid), 0); }
   bool IsCellCleared(int mid) const { return ProgressOf(mid) >= BingoNumber("goal_progress"); }
 
-  bool HasJoinedBefore(std::int64_t time, const std::string& id) const {
+  bool HasJoinedBefore(DateTime time, const std::string& id) const {
     const std::int64_t sinceThen = ServerSeconds() - WhenJoined(group_, id);
-    return SecondsSinceFirstMonday() - std::max<std::int64_t>(sinceThen, 0) < time;
+    return DateTime::Now() - TimeSpan::Seconds(std::max<std::int64_t>(sinceThen, 0)) < time;
   }
 
   // Each of them one item on each day on which he was a member, to cells all over the card.
   void LetResidentsSubmit() const {
     constexpr int stride = 7;
-    const int days = IsOver() ? 7 : static_cast<int>(SecondsSinceFirstMonday() % bingoWeek / bingoDay) + 1;
+    const int days = IsOver() ? 7 : (DateTime::Now().Date() - MondayOf(bid_)).DaysPart() + 1;
     for (int day = state_.GetInt("days", 0); day < days; ++day) {
       for (const std::string& id : GuildResidents::In(group_)) {
-        if (!HasJoinedBefore(bid_ * bingoWeek + (day + 1) * bingoDay, id)) continue;
+        if (!HasJoinedBefore(MondayOf(bid_).AddDays(day + 1), id)) continue;
         const int turn = state_.GetInt("turns", 0);
         Submit(id, turn * stride % cardCells);
         state_.Set("turns", turn + 1);

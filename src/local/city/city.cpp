@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <climits>
-#include <cmath>
 
 #include "city/config/configs_lib/item_tables.h"
 #include "core/time/steady_clock.h"
@@ -22,14 +21,11 @@ using namespace platform;
 
 namespace {
 
-constexpr std::int64_t secondsOfDay = 86400;
-
 std::optional<SteadyClock> cityClock;    // of the city that is open
 std::optional<std::int64_t> triedShift;  // to a date that a developer tries out
 
 std::int64_t SecondsOf(DateTime time) { return static_cast<std::int64_t>(time.ToUnixSeconds()); }
 std::int64_t DeviceSeconds() { return SecondsOf(DateTime::UtcNow()); }
-std::int64_t SecondsAheadOfUtc() { return std::llround(DateTime::Now().Offset().TotalSeconds()); }
 
 JsonObject NewCity() {
   const JsonObject city = ServerContent("city.json");
@@ -87,8 +83,13 @@ std::int64_t ServerSeconds() {
 
 std::int64_t ServerLead() { return ServerSeconds() - DeviceSeconds(); }
 
-std::int64_t DayOf(std::int64_t seconds) { return (seconds + SecondsAheadOfUtc()) / secondsOfDay; }
-std::int64_t StartOfDay(std::int64_t day) { return day * secondsOfDay - SecondsAheadOfUtc(); }
+std::int64_t DayOf(std::int64_t seconds) {
+  const DateTime day = DateTime::FromUnixSeconds(static_cast<double>(seconds)).ToLocal().Date();
+  return (day - DateTime(1970, 1, 1)).DaysPart();
+}
+std::int64_t StartOfDay(std::int64_t day) {
+  return SecondsOf(DateTime(1970, 1, 1).AddDays(static_cast<double>(day)));
+}
 
 void SetServerClock(std::optional<std::int64_t> seconds) {
   cityClock.reset();

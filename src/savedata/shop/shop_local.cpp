@@ -162,7 +162,7 @@ DateTime ShopLocal::GetEnergyBoosterExpiredTime() {
   const auto item = FindItem(entry);
   if (!item || item->LatestPurchase == 0) return {};  // the count begins anew each day
   MendLatestPurchase(*item);
-  return LatestPurchaseOf(*item) + TimeSpan::Hours(entry.LimitedInfo_Cooltime);
+  return item->LatestPurchaseTime() + TimeSpan::Hours(entry.LimitedInfo_Cooltime);
 }
 
 bool ShopLocal::CheckWeeklyPurchase(std::string_view key) {

@@ -72,6 +72,17 @@ TEST_CASE_FIXTURE(ShopWorld, "what is sold out comes back after its cool time") 
   CHECK_FALSE(shop->CheckLimitedPurchase("Twice_0", 24));
   CHECK(shop->GetShopItemLocal("Twice_0")->LimitedPurchaseCount.Get() == 0);
 
+  clock.TravelTo("Asia/Tokyo");
+  shop->SetLimitedPurchaseCount("Twice_0", 1);
+  shop->AddPurchaseCount("Twice_0");
+  for (const char* zone : {"Pacific/Honolulu", "Pacific/Auckland"}) {  // neither later nor sooner
+    clock.TravelTo(zone);
+    clock.Move(TimeSpan::Hours(12) - TimeSpan::Seconds(1));
+    CHECK(shop->CheckLimitedPurchase("Twice_0", 24));
+  }
+  clock.Move(TimeSpan::Seconds(2));
+  CHECK_FALSE(shop->CheckLimitedPurchase("Twice_0", 24));
+
   CHECK_FALSE(shop->CheckLimitedPurchaseOutOfStock("Once_0", 0));
   shop->AddPurchaseCount("Once_0");
   CHECK(shop->CheckLimitedPurchaseOutOfStock("Once_0", 0));
@@ -137,6 +148,17 @@ TEST_CASE_FIXTURE(ShopWorld, "watched ads count for their day, not for the same 
   clock.Set(DateTime(2024, 2, 4, 0, 0, 0));
   CHECK(read()->WatchCnt.Get() == 0);
   CHECK(read()->BubbleWatchCnt.Get() == 0);
+
+  // Midnight comes while he plays, and on a journey it may come twice.
+  ads->BeginDay();
+  CHECK(ads->BubbleWatchCnt.Get() == 0);
+  ads->WatchCnt.Set(1);
+  ads->LastWatchTime.Set(DateTime::Now());
+  for (const char* zone : {"America/New_York", "Europe/London"}) {
+    clock.TravelTo(zone);
+    ads->BeginDay();
+    CHECK(ads->WatchCnt.Get() == 1);
+  }
 }
 
 }  // namespace

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 #include <string>
 #include <vector>
 
@@ -20,7 +19,7 @@ std::string DayText(DateTime time) {
   return text.substr(0, 10);
 }
 
-int WholeDaysSince(DateTime day) { return static_cast<int>(std::floor((DateTime::Now() - day).TotalDays())); }
+int DaysSince(DateTime day) { return (DateTime::Now().Date() - day).DaysPart(); }
 
 // Lists are kept joined by ";".
 std::vector<std::string> KeptList(std::string_view key) {
@@ -79,7 +78,7 @@ void Analytics::SetLaunchRecord() {
     KeepList(launchRecord, days);
   }
   if (last == today) return;
-  const bool continues = last.empty() || WholeDaysSince(ConvertTime(last)) == 1;
+  const bool continues = last.empty() || DaysSince(ConvertTime(last)) == 1;
   kept.Set("ContinuousLoginDays", continues ? ContinuousLoginDays() + 1 : 1);
   kept.Set("LastLogin", today);
   kept.Set("TotalLoginDays", TotalLoginDays() + 1);
@@ -117,11 +116,11 @@ int Analytics::TotalLoginDays() { return Preferences().GetInt("TotalLoginDays");
 
 int Analytics::LoginIntervalDays() {
   const std::string last = Preferences().GetText("LastLogin");
-  return last.empty() ? 0 : WholeDaysSince(ConvertTime(last));
+  return last.empty() ? 0 : DaysSince(ConvertTime(last));
 }
 int Analytics::PurchaseIntervalDays() {
   const std::string last = Preferences().GetText("LastPurchase");
-  return last.empty() ? 0 : WholeDaysSince(ConvertTime(last));
+  return last.empty() ? 0 : DaysSince(ConvertTime(last));
 }
 int Analytics::CountWatchedAd() {
   std::vector<std::string> days = KeptList(watchAdRecord);
