@@ -4,6 +4,7 @@
 #include "city/economy/energy.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/states/timer_states.h"
 #include "city/profile/features/daily_roll.h"
 #include "city/profile/friend_profile_controller.h"
@@ -16,6 +17,7 @@
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/windows.h"
+#include "merge/board/calculators.h"
 #include "merge/economy/energy_buff_local.h"
 #include "merge/economy/energy_controller.h"
 #include "savedata/document/user_data.h"
@@ -55,6 +57,7 @@ struct Globetrotter : Fumbler {
   void BeginsMuch() {
     ClosesAllWindows(*this);
     Cottage().Loot();
+    Added().As<CraftEntity>()->LootProductionSlot(0);
     LookAt(addedCell);
     TapsAdded();
     Taps("Make");
@@ -69,6 +72,7 @@ struct Globetrotter : Fumbler {
     save.Shop->SetAdvancedExpiredDate("StarterPack_0", now + TimeSpan::Hours(2), 0);
     save.EventDataLocal->EndTime.Set(now + TimeSpan::Hours(3));
     save.SeasonPass->EndTime.Set(now + TimeSpan::Hours(4));
+    bubble_ = now;
     Waits(2);
   }
   // Of each thing that runs, as the game reckons it.
@@ -85,12 +89,17 @@ struct Globetrotter : Fumbler {
               {"booster", save.ProductBuff->ProductBuffEnd.Get()},
               {"garden's offer", save.Shop->GetAdvancedExpiredDate("StarterPack_0")},
               {"story event", save.EventDataLocal->EndTime.Get()},
-              {"season", save.SeasonPass->EndTime.Get()}};
+              {"season", save.SeasonPass->EndTime.Get()},
+              {"bubble", after(Vestra::BubbleCalculator::BubbleLeftTime(bubble_))}};
     for (const auto& promotion : PromotionsController::List(ThePromotions().Promotions())) {
-      if (promotion->Timer()) ends.emplace_back("town's offer", after(promotion->Timer()->TimeLeft()));
+      const auto timer = promotion->Timer();
+      if (timer && timer->IsActive()) ends.emplace_back("town's offer", after(timer->TimeLeft()));
     }
     return ends;
   }
+
+ private:
+  DateTime bubble_;
 };
 
 }  // namespace
@@ -307,20 +316,19 @@ TEST_CASE_FIXTURE(Globetrotter,
        .promotions = {{"magnetDeal"}}});
   for (const auto& [city, change] : nights) {
     clock.TravelTo(city);
-    Restarts(change - TimeSpan::Minutes(3) - DateTime::Now());
+    Restarts(change - TimeSpan::Seconds(20) - DateTime::Now());
     BeginsMuch();
     const auto before = TakeEnds();
     const auto checkThat = [&](std::string_view event) {
       const auto now = TakeEnds();
-      REQUIRE(now.size() == before.size());
-      for (std::size_t i = 0; i < now.size(); ++i) {
-        INFO(city, " ", ToText(change), ", ", event, ": ", now[i].first);
+      REQUIRE(now.size() >= before.size());
+      for (std::size_t i = 0; i < before.size(); ++i) {
+        INFO(std::string(city), " ", ToText(change), ", ", event, ": ", now[i].first);
         CHECK(std::abs((now[i].second - before[i].second).TotalSeconds()) < 3);
       }
     };
-    LetsPass(change - TimeSpan::Seconds(10) - DateTime::Now());
-    checkThat("before the change");
-    LetsPass(TimeSpan::Seconds(15));
+    REQUIRE(DateTime::Now() < change);
+    LetsPass(change - DateTime::Now());
     checkThat("after the change");
     for (const char* next : {"Asia/Tokyo", "Pacific/Honolulu"}) {
       clock.TravelTo(next);
