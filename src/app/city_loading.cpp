@@ -222,9 +222,9 @@ void MainController::Finish() {
   tutorials.Init();
   player.QuestManager->CheckPotentialUpgrades();
   tutorials.StartFirstStartTutorialIfNotFinished();
+  tutorials.InTimeTutorialController = New<InTimeTutorialController>();
   tutorials.StartMainQuestTutorialIfNotFinished();
   tutorials.StartSeaOrderBoardTutorialIfNotFinished();
-  tutorials.InTimeTutorialController = New<InTimeTutorialController>();
   tutorials.InTimeTutorialController->Init();
   tutorials.StartTutorFinishedObservable().Subscribe(this, [this] { LogInToNetworks().OwnedBy(this); });
 }

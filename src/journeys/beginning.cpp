@@ -103,9 +103,9 @@ void EndLobbyEvents(const JsonObject& tables) {
   }
 }
 
-void LetOffersComeAtOnce(const JsonObject& tables) {
-  for (const char* rule :
-       {"Offers_FromLevel", "Offers_WindowsBefore", "Offers_MinutesBetween", "Offers_MinutesAfterGreetings"})
+void LetAllComeAtOnce(const JsonObject& tables) {
+  for (const char* rule : {"News_SecondsBetween", "Offers_FromLevel", "Offers_WindowsBefore",
+                           "Offers_MinutesBetween", "Offers_MinutesAfterGreetings"})
     tables["Game_Base"].AsObject()[rule].AsObject().Set("Var_1", 0);
 }
 
@@ -115,9 +115,9 @@ void Player::PrepareContent(const Beginning& beginning) {
   Replace(city_, "local/city.json", [&](const JsonObject& profile) { FillCity(beginning, profile); });
   if (!beginning.joinsPasses) Replace(passes_, "tables/passes.json", EndPasses);
   if (!beginning.joinsLobbyEvents) Replace(events_, "tables/lobby_events.json", EndLobbyEvents);
-  // Who comes for certain offers does not wait for their turn.
+  // Who comes for certain things does not wait for their turn.
   if (!beginning.getsOffers && beginning.promotions)
-    Replace(settings_, "tables/settings.json", LetOffersComeAtOnce);
+    Replace(settings_, "tables/settings.json", LetAllComeAtOnce);
 }
 
 // The save carries the name that the city gives it, and needs the tables: so it is changed between its making

@@ -80,10 +80,8 @@ struct Beginner : Novice {
   }
   void IsShown(std::string_view button) {
     CAPTURE(button);
-    Waits(1);
-    const auto shown = ButtonPointedAt();
-    REQUIRE(shown);
-    CHECK(shown->Name() == button);
+    WaitsUntil("a button is shown", [] { return static_cast<bool>(ButtonPointedAt()); });
+    CHECK(ButtonPointedAt()->Name() == button);
   }
   void Uses(const FirstTime& feature) {
     CAPTURE(feature.opener);
@@ -418,10 +416,7 @@ TEST_CASE_FIXTURE(RentEarner,
     TapsAtOnce(beside);
     WaitsUntil("it has gone", [&] { return !news; }, 1);
   }
-  Sees("The town has new plans. Have a look!");
-  TapsAtOnce(Named("Root/Content"));
-  Sees("A new level!");
-  Taps("Collect");
+  Settles();
 }
 
 TEST_CASE_FIXTURE(RentEarner, "first times: thanks for a quest wait until his hand is free") {
@@ -435,14 +430,11 @@ TEST_CASE_FIXTURE(RentEarner, "first times: thanks for a quest wait until his ha
   CHECK(Ostrel::TutorialController::IsHandFull());
   CHECK_FALSE(Ostrel::TheWindows().IsAnyWindowOpen());
   Taps(Named("Buttons/Cancel"));
-  for (int thanks = 0; thanks < 2; ++thanks) {  // one is for his new level
+  for (int thanks = 0; thanks < 3; ++thanks) {  // two are for his new levels
     Taps("Collect");
     Waits(0.5f);
   }
   Sees("The town has new plans. Have a look!");
-  TapsAtOnce(Named("Root/Content"));
-  Sees("A new level!");
-  Taps("Collect");
 }
 
 TEST_CASE_FIXTURE(Beginner, "first times: an expedition is got ready, sets out, and digs") {

@@ -52,12 +52,14 @@ Task<> WaitForGarden() {
   });
 }
 
-// An event or a gift comes after the window that is open. An offer has its button until its turn comes, and
-// he may have looked at it by then. The town has one every day, so it lets the garden go first.
+// What he has earned comes after the window that is open, an event or a gift in its turn. An offer has its
+// button until then, and he may have looked at it. The town sells daily, so it lets the garden go first.
 Task<> Announce(Ref<Promotion> promotion) {
   if (!promotion->IsAutoShowEnabled) co_return;
   const bool sells = IsOffer(promotion->Type) && promotion->Status() != PromotionStatus::canTakeAward;
-  co_await (sells ? Vestra::Attention::OffersTurn(3) : WaitForGarden());
+  co_await (sells                     ? Vestra::Attention::OffersTurn(3)
+            : promotion->WindowShowed ? WaitForGarden()
+                                      : Vestra::Attention::Turn());
   if (!HasNews(*promotion)) co_return;
   if (sells) Vestra::Attention::TakeOffersTurn();
   if (promotion->AutoShowBanner) {

@@ -22,7 +22,7 @@
 #include "city/windows/window_manager.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/map/camera/camera_controller.h"
-#include "ui/popups/ui_view_controller.h"
+#include "ui/screens/attention.h"
 #include "ui/screens/pingmu_guodu.h"
 #include "ui/screens/screen_controller.h"
 
@@ -117,9 +117,7 @@ void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<
 bool InTimeTutorialController::IsTownShown() { return IsMapShown() && OwnHud() && !TheMap().IsFriend; }
 
 bool InTimeTutorialController::CanStart() {
-  return IsTownShown() && !TheWindows().IsAnyWindowInQueueOrOpen() &&
-         Vestra::UIViewController::Instance->IsEmpty() && !Vestra::DialogueController::IsProgress() &&
-         !TheTutorials().IsActive() && !TutorialController::IsHandFull();
+  return IsTownShown() && Vestra::Attention::IsCalm() && !TutorialController::IsHandFull();
 }
 
 void InTimeTutorialController::StartTutorial(Vestra::Callback<> action) {
@@ -131,10 +129,11 @@ Task<> InTimeTutorialController::CheckAndStart() {
   while (!tutorialQueue.empty()) {
     do {
       co_await Until(&CanStart);
-      co_await Seconds(0.3f);  // a window may be what he has come for
+      co_await Seconds(0.3f);  // a window may be what he has come for; news wait a little longer
     } while (!CanStart());
     const Vestra::Callback<> action = tutorialQueue.front();
     tutorialQueue.pop_front();
+    Vestra::Attention::TakeTurn();
     action();
   }
 }
@@ -149,22 +148,36 @@ void InTimeTutorialController::Init() {
   WatchLocations();
 }
 
+// Each of them waits for its turn, and the player may leave the game meanwhile. So it looks first whether its
+// situation has arisen already.
+
 void InTimeTutorialController::WatchFirstFactory() {
+  constexpr int farm = 45, firstCrop = 1;
   const ProfileController& player = TheProfile();
-  if (player.QuestManager->IsQuestFinished(QUEST_START_PRODUCTION_TUTOR)) return;
-  player.EventManager->OnBuildingFinished.Add(this, [this](BuildingEntity& building) {
-    constexpr int farm = 45, firstCrop = 1;
-    if (building.Id() != farm || IsCompleted(KEY_PRODUCTION_TUTOR)) return;
+  if (player.QuestManager->IsQuestFinished(QUEST_START_PRODUCTION_TUTOR) || IsCompleted(KEY_PRODUCTION_TUTOR))
+    return;
+  const auto teach = [] {
+    if (IsCompleted(KEY_PRODUCTION_TUTOR)) return;
     SetCompleted(KEY_PRODUCTION_TUTOR);
-    StartTutorial({this, [] { TheTutorials().StartProductionWithHelp(farm, firstCrop); }});
+    const Ptr<Entity> built = OwnCity().GetEntityByEntityId(farm);
+    const bool isIdle = built && built->IsIn(EntityStateType::Waiting);  // else he has found out by himself
+    if (isIdle) TheTutorials().StartProductionWithHelp(farm, firstCrop);
+  };
+  const Ptr<Entity> earlier = OwnCity().GetEntityByEntityId(farm);
+  if (earlier && earlier->As<BuildingEntity>()->IsBuildingFinished()) return StartTutorial({this, teach});
+  player.EventManager->OnBuildingFinished.Add(this, [this, teach](BuildingEntity& building) {
+    if (building.Id() == farm) StartTutorial({this, teach});
   });
 }
 
 void InTimeTutorialController::WatchFortuneWheel() {
-  TheQuests().OnQuestFinished.Add(this, [this](int questId) {
+  if (IsCompleted(SHOW_FORTUNE_WHEEL)) return;
+  const auto introduce = [this](int questId) {
     if (questId != QUEST_BUILD_FORTUNE_WHEEL) return;
     StartTutorial({this, [] { TryStartOneShotTutorial<ShowFortuneWheelTutorial>(SHOW_FORTUNE_WHEEL); }});
-  });
+  };
+  if (TheQuests().IsQuestFinished(QUEST_BUILD_FORTUNE_WHEEL)) return introduce(QUEST_BUILD_FORTUNE_WHEEL);
+  TheQuests().OnQuestFinished.Add(this, introduce);
 }
 
 void InTimeTutorialController::WatchBingo() {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <deque>
+#include <set>
+#include <string>
 
 #include "city/tutorials/tutorial_step.h"
 #include "platform/loop/task.h"
@@ -70,8 +72,16 @@ class InTimeTutorialController final : public platform::Counted {
 
   void Init();
   void Dispose() { Untie(); }
-  // Once the town is before him, with no window, tutorial or conversation in the way, and his hand is free.
+  // Once the town is before him, his hand is free, and he has time for something new.
   void StartTutorial(Vestra::Callback<> action);
+  template <class Kind>
+  void StartOneShotInTurn(Key key) {  // however often it is asked for
+    if (IsCompleted(key) || !awaited_.emplace(key).second) return;
+    StartTutorial({this, [this, name = std::string(key)] {
+                     awaited_.erase(name);
+                     TryStartOneShotTutorial<Kind>(name);
+                   }});
+  }
   static bool IsTownShown();  // his own, with its buttons
 
  private:
@@ -87,6 +97,7 @@ class InTimeTutorialController final : public platform::Counted {
   void WatchLocations();
 
   std::deque<Vestra::Callback<>> tutorialQueue;
+  std::set<std::string> awaited_;
 };
 
 }  // namespace Ostrel

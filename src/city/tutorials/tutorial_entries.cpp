@@ -20,7 +20,7 @@ namespace Ostrel {
 
 using namespace platform;
 
-// --- Once for a player
+// --- Once for a player. Whenever the last window closes the HUD asks for the last two, also during loading.
 
 void TutorialController::StartFirstStartTutorialIfNotFinished() {
   if (firstStartTutorialFinished) return;
@@ -33,15 +33,15 @@ void TutorialController::StartFirstStartTutorialIfNotFinished() {
 void TutorialController::StartMainQuestTutorialIfNotFinished() {
   using Once = Ostrel::InTimeTutorialController;
   constexpr int secondMainQuest = 1002;
-  if (TheQuests().IsQuestFinished(secondMainQuest))
-    Once::TryStartOneShotTutorial<SecondMainQuestTutorial>(Once::SECOND_MAIN_QUEST);
+  if (InTimeTutorialController && TheQuests().IsQuestFinished(secondMainQuest))
+    InTimeTutorialController->StartOneShotInTurn<SecondMainQuestTutorial>(Once::SECOND_MAIN_QUEST);
 }
 
 void TutorialController::StartSeaOrderBoardTutorialIfNotFinished() {
   using Once = Ostrel::InTimeTutorialController;
   const Ptr<Entity> board = OwnCity().GetEntityBuildingByType(BuildingType::SeaOrderBoard);
-  if (board && board->As<BuildingEntity>()->IsBuildingFinished())
-    Once::TryStartOneShotTutorial<FirstSeaOrderBoardTutorial>(Once::FIRST_SEA_ORDER_BOARD);
+  if (InTimeTutorialController && board && board->As<BuildingEntity>()->IsBuildingFinished())
+    InTimeTutorialController->StartOneShotInTurn<FirstSeaOrderBoardTutorial>(Once::FIRST_SEA_ORDER_BOARD);
 }
 
 // --- Buildings

@@ -147,6 +147,9 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: in the building mode, too, what is shown is
   Taps(Named("EditModeButton"));
   Waits(1);
   Ostrel::TheProfile().Level->OnLevelChanged(4, 3);
+  Waits(2);
+  CHECK_FALSE(IsGuided());  // he is still at his plans
+  Taps("Done");
   TapsIntoHole("avatar");
   Sees("Here you can give yourself a name.");
   TapsIntoHole("name");

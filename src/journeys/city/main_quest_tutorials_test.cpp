@@ -119,15 +119,16 @@ TEST_CASE_FIXTURE(Beginner, "tutorials: the first task is handed in, and the nex
   Looks("further down");
 }
 
-TEST_CASE_FIXTURE(Beginner, "tutorials: the second story quest leads through a new level to the board") {
+TEST_CASE_FIXTURE(Beginner,
+                  "tutorials: the second story quest brings a new level, and then leads to the board") {
   Begins({.city = [](const JsonObject& city) { IsPast(city, {201, 101, 102, 1001, 118, 103}); },
           .unseenTutorials = {"SECOND_MAIN_QUEST"}});
   Ostrel::TheQuests().FindActiveQuest(1002)->Exercises.front()->CheatFinish();
   Taps(Named("Buttons/Collect"));
-  Sees("The town has new plans. Have a look!");
-  TapsIntoHole("panel");
   Sees("A new level!");
   Taps("Collect");
+  Sees("The town has new plans. Have a look!");
+  TapsIntoHole("panel");
   Sees("Open new land");
   Waits(3);
   Looks("after level");

@@ -58,7 +58,7 @@ void Novice::LayOutTown(const JsonObject& city, int castles) {
 
 // --- What opens a feature
 
-void Novice::Builds(int entityId) {
+const Entity& Novice::PutsUp(int entityId) {
   TakesFromShop(*this, *TheDataBase().GetEntityData(entityId));
   WaitsUntil("it is in his hand", [] { return IsWithinReach(Named("Buttons/Ok")); });
   Waits(1);  // the camera goes there
@@ -69,13 +69,20 @@ void Novice::Builds(int entityId) {
   Waits(0.5f);
   Taps(Named("Buttons/Ok"));
   WaitsUntil("it stands", [&] { return !Sites(entityId).empty(); });
-  Settles();
+  return *Sites(entityId).front();
+}
 
-  const Ptr<Entity> site = Sites(entityId).front();
-  const auto& building = *site->As<BuildingEntity>();
+void Novice::Builds(int entityId) {
+  const Entity& site = PutsUp(entityId);
+  Settles();
+  Finishes(site);
+}
+
+void Novice::Finishes(const Entity& site) {
+  const auto& building = *site.As<BuildingEntity>();
   while (!building.IsBuildingFinished()) {
     const int step = building.CurrentBuildStepNumber();
-    TapsOn(*site);
+    TapsOn(site);
     WaitsUntil("the step is done", [&] { return building.CurrentBuildStepNumber() > step; });
     Waits(1);
     Settles();

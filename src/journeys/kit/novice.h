@@ -10,7 +10,9 @@ class Novice : public Mayor {
   // For Beginning::city: two streets with free plots between them, and castles whose rent is due.
   static void LayOutTown(const platform::JsonObject& city, int castles = 0);
 
-  void Builds(int entityId);     // from the shop, up to its last step
+  const Ostrel::Entity& PutsUp(int entityId);  // from the shop; then it waits for his hammer
+  void Builds(int entityId);                   // up to its last step
+  void Finishes(const Ostrel::Entity& site);
   void ReachesLevel(int level);  // by the rent of the castles
   void CollectsRent();           // of the next castle
   void HandsIn(int order);       // on the board that is shown

@@ -6,7 +6,8 @@ namespace Journeys {
 
 void ClosesAllWindows(Player& player) {
   const Ostrel::WindowManager& windows = Ostrel::TheWindows();
-  for (; windows.IsAnyWindowInQueueOrOpen(); player.Waits(0.5f)) {
+  for (int quiet = 0; quiet < 2; player.Waits(0.5f)) {  // the next one takes its time
+    quiet = windows.IsAnyWindowInQueueOrOpen() ? 0 : quiet + 1;
     if (const auto window = windows.CurrentWindow()) window->Close();
   }
 }

@@ -3,6 +3,8 @@
 #include <doctest/doctest.h>
 
 #include "journeys/kit/board.h"
+#include "journeys/kit/city.h"
+#include "journeys/kit/mayor.h"
 #include "journeys/kit/screen.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/dialogues/dialogue_data_local.h"
@@ -141,14 +143,18 @@ TEST_CASE_FIXTURE(Player, "garden: after the first order a hand shows the way th
   CHECK_FALSE(isShownTheWay());
 }
 
-TEST_CASE_FIXTURE(Player, "garden: nobody calls him there while he has a building in hand") {
+TEST_CASE_FIXTURE(Mayor, "garden: nobody calls him there while he builds a house") {
   Begins({.ordersUpTo = 1000, .coins = 500, .save = HasNotHeard<100>});
   TapsAtOnce(Named("ShopButton"));
   Taps("Homes");
   Taps("Cottage");
   Waits(3);
   CHECK_FALSE(CanSee("Come into the garden!"));
-  Taps(Named("Buttons/Cancel"));
+  const Ref<Ostrel::Entity> house = InHand();
+  Taps(Named("Buttons/Ok"));
+  Waits(5);
+  CHECK_FALSE(CanSee("Come into the garden!"));
+  TapsOn(*house);
   Sees("Come into the garden!");
 }
 

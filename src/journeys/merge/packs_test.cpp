@@ -116,7 +116,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: after two windows an offer gives him time, and 
   Waits(5);
   CHECK_FALSE(CanSee("Green fingers"));
   LetsPass(TimeSpan::Minutes(6));
-  Sees("Green fingers");
+  Sees("Green fingers", 30);
   Taps(Named("Panel/Close"));
   SeesNo("Green fingers");
   Taps(Named("Right/ButtonBuyItemTime(Clone)"));

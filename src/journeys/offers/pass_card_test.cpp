@@ -146,6 +146,7 @@ TEST_CASE_FIXTURE(PassHolder,
   WaitsUntil("the next season is there",
              [] { return ThePromotions().GetActivePromotion<QuestPassCardPromotion>(); });
   CHECK(Pass().HasExtraPassCard());
+  Waits(2);  // it begins with its window
   Restarts(TimeSpan::Days(18));
   Restarts();
   CHECK_FALSE(Pass().HasExtraPassCard());

@@ -1,3 +1,6 @@
+#include "city/entities/entity.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/constants/merge_game.h"
 #include "journeys/kit/board.h"
@@ -13,6 +16,7 @@ namespace Journeys {
 namespace {
 
 using namespace platform;
+using Ostrel::InTimeTutorialController;
 using Vestra::UIViewController;
 
 // Notes who wants money, in either game. As a window closes it shows what it has to say.
@@ -73,6 +77,7 @@ TEST_CASE_FIXTURE(Beginner, "offers: none comes early, over something else, or s
     GoesToBoard(*this);
     Settles();
     Taps("City");
+    Waits(25);
     Settles();
     LetsPass(TimeSpan::Minutes(25));
   }
@@ -86,6 +91,44 @@ TEST_CASE_FIXTURE(Beginner, "offers: none comes early, over something else, or s
     last = visit.came;
   }
   CHECK(salesmen->visits.size() >= 2);
+}
+
+TEST_CASE_FIXTURE(Beginner,
+                  "news: they wait for the building in hand, but not for ever, and come one by one") {
+  constexpr int cafe = 32;  // has a scene to show when it stands
+  const auto isNewsHere = [] {
+    return Ostrel::TheTutorials().IsActive() || Ostrel::TheWindows().IsAnyWindowOpen();
+  };
+  const auto isLeftInPeace = [&](int seconds) {
+    for (; seconds > 0 && !isNewsHere(); --seconds) Waits(1);
+    return seconds == 0;
+  };
+  Begins({.level = 4,
+          .ordersUpTo = 1200,
+          .coins = 90000,
+          .city =
+              [](const JsonObject& city) {
+                LayOutTown(city, 5);
+                city["player"].AsObject().Set("experienceOnLevel", 108);
+                city["player"].AsObject().Set("material", 90000);
+              },
+          .getsOffers = true,
+          .unseenTutorials = {InTimeTutorialController::KEY_BINGO_SHOW_TUTOR, "CutScene_3"}});
+  const Ostrel::Entity& site = PutsUp(cafe);
+  CollectsRent();
+  Taps("Collect");  // the next level, which brings the bingo
+  Waits(1);
+  CHECK(isLeftInPeace(40));
+  SUBCASE("he goes on building") {
+    Finishes(site);  // and hears of the bingo
+    CHECK(isLeftInPeace(10));
+  }
+  SUBCASE("he has other plans") { LetsPass(TimeSpan::Minutes(3)); }
+  SUBCASE("he comes back another day") { Restarts(TimeSpan::Hours(9)); }
+  WaitsUntil("something is new", isNewsHere, 30);
+  Looks("news");
+  Settles();
+  CHECK(InTimeTutorialController::IsCompleted(InTimeTutorialController::KEY_BINGO_SHOW_TUTOR));
 }
 
 }  // namespace

@@ -140,8 +140,7 @@ bool GuideController::HasMetAlice() const {
 Task<> GuideController::LeadToGarden() {
   const auto isFree = [this] {
     return _screenManager->ScreenState().Get() == ScreenState::Lobby && IsClear(Define::FirstQuestId) &&
-           !GuideStep::HaveViewPopup() && !GuideStep::HaveOtherTutorial() && CityLink::IsQuiet() &&
-           !CityLink::IsAnyWindowOpen();
+           !GuideStep::HaveOtherTutorial() && CityLink::IsQuiet() && Attention::IsCalm();
   };
   while (!HasMetAlice()) {
     do {

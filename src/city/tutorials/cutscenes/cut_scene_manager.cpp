@@ -92,13 +92,15 @@ void CutSceneManager::OnTriggered(int id) {
 
 bool CutSceneManager::AddCutScene(Ptr<CutSceneTrigger> trigger) {
   const int chance = trigger->Data->Probability.value_or(0);
-  if (cutScene || (chance > 0 && RandomInt(0, 100) > chance) || waiting) return false;
-
-  waiting = true;
+  if (chance > 0 && RandomInt(0, 100) > chance) return false;
   TutorialController& tutorials = TheTutorials();
-  if (trigger->Data->Location == LocationData::def)
+  if (trigger->Data->Location == LocationData::def) {
     tutorials.InTimeTutorialController->StartTutorial({this, [this, trigger] { StartCutScene(*trigger); }});
-  else if (!tutorials.IsTutorialInQueueOrActive<BaseTutorial>())
+    return true;
+  }
+  if (cutScene || waiting) return false;
+  waiting = true;
+  if (!tutorials.IsTutorialInQueueOrActive<BaseTutorial>())
     StartBetweenWindows(std::move(trigger));
   else
     tutorials.NoTutorialInQueueOrOpenObservable().Subscribe(this,
@@ -116,7 +118,8 @@ void CutSceneManager::StartBetweenWindows(Ptr<CutSceneTrigger> trigger) {
 
 void CutSceneManager::StartCutScene(CutSceneTrigger& trigger) {
   waiting = false;
-  // The player may have travelled on while it waited.
+  // The player may have travelled on while it waited, and called it again as he came back.
+  if (IsSeen(*trigger.Data)) return;
   if (trigger.Data->ExpeditionStyle && !TheMap().ExpeditionCharacter) return;
   TheClientVars().SaveVar(SeenVar(trigger.Data->Id), true);
   if (trigger.Data->ExpeditionStyle)
