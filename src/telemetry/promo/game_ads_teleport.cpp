@@ -3,7 +3,7 @@
 #include "core/constants/settings.h"
 #include "core/text/letters.h"
 #include "platform/data/json.h"
-#include "platform/draw/bitmap.h"
+#include "platform/net/downloaded_picture.h"
 #include "platform/net/http_request.h"
 #include "platform/object/places.h"
 
@@ -68,7 +68,7 @@ Task<Ptr<Texture>> GameAdsTeleport::DownloadImage(std::string url) {
   const auto request = New<HttpRequest>(url);
   request->Send();
   co_await request->Sent();
-  auto picture = request->HasSucceeded() ? Bitmap::Decode(request->Answer().body) : std::nullopt;
+  auto picture = request->HasSucceeded() ? DecodeDownloaded(request->Answer().body) : std::nullopt;
   co_return picture ? New<Texture>(std::move(*picture)) : nullptr;
 }
 

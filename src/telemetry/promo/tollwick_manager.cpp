@@ -5,7 +5,7 @@
 #include "core/time/time_util.h"
 #include "platform/data/json.h"
 #include "platform/device/services.h"
-#include "platform/draw/bitmap.h"
+#include "platform/net/downloaded_picture.h"
 #include "platform/net/http_request.h"
 
 namespace Vestra::Tollwick {
@@ -41,7 +41,7 @@ Task<> BaseTollwickManager::PreloadImage(std::string url) {
   request->Send();
   co_await request->Sent();
   std::optional<Bitmap> picture =
-      request->HasSucceeded() ? Bitmap::Decode(request->Answer().body) : std::nullopt;
+      request->HasSucceeded() ? DecodeDownloaded(request->Answer().body) : std::nullopt;
   if (picture) {
     cacheIcons_.Set(url, New<Sprite>(New<Texture>(std::move(*picture))));
   } else {

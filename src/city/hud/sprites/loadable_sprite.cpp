@@ -1,6 +1,7 @@
 #include "city/hud/sprites/loadable_sprite.h"
 
 #include "core/resources/resources_manager.h"
+#include "platform/net/downloaded_picture.h"
 #include "platform/net/http_request.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
@@ -86,7 +87,7 @@ Task<Ptr<Sprite>> CachedSprite::LoadReal() {
   request->Send();
   co_await request->Sent();
   std::optional<Bitmap> pixels =
-      request->HasSucceeded() ? Bitmap::Decode(request->Answer().body) : std::nullopt;
+      request->HasSucceeded() ? DecodeDownloaded(request->Answer().body) : std::nullopt;
   if (!pixels) {
     LogNoTexture(url, FailureOf(*request));
     co_return nullptr;

@@ -11,7 +11,9 @@ namespace {
 struct Gallery : World {
   Gallery() {
     ServeHost("faces.example", *server);
-    server->files = {{"/ann", Bitmap(6, 4, Pixel::Of(Color::Black)).Png()}, {"/junk", "no picture"}};
+    server->files = {{"/ann", Bitmap(6, 4, Pixel::Of(Color::Black)).Png()},
+                     {"/junk", "no picture"},
+                     {"/drawing", R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>)"}};
   }
   Ptr<CachedSprite> Loaded(std::string id, std::string url) {
     const auto sprite = New<CachedSprite>(SpriteCacheType::Avatars, id, url, "face");
@@ -47,6 +49,7 @@ TEST_CASE_FIXTURE(Gallery,
                   "pictures: what is missing, broken or leads to a file gives a substitute and is not kept") {
   for (const auto& [id, url] : {std::pair("1", "https://faces.example/nobody"),
                                 {"2", "https://faces.example/junk"},
+                                {"2", "https://faces.example/drawing"},
                                 {"../3", "https://faces.example/ann"},
                                 {"4", "file:///etc/hostname"}}) {
     const auto sprite = Loaded(id, url);
