@@ -1,6 +1,7 @@
 #include "platform/loop/frame.h"
 
 #include <string>
+#include <thread>
 
 #include "platform/loop/task.h"
 #include "platform/loop/world.h"
@@ -55,6 +56,23 @@ TEST_CASE_FIXTURE(World, "components take part in the frame, and go at its end")
   AtEndOfFrame(teller, [] { story += "end "; });
   Frame(fixedStep);
   CHECK(story == "fixed update late end disable ");
+}
+
+TEST_CASE_FIXTURE(World, "who listens to the log hears of other threads on the main one") {
+  struct Heard final : Counted {
+    explicit Heard(std::string text) : text(std::move(text)) {}
+    const std::string text;
+  };
+  static std::vector<Ptr<Heard>> heard;
+  const LogListener listener = [](void*, const LogLine& line) { heard.push_back(New<Heard>(line.text)); };
+  AddLogListener(listener, nullptr);
+  std::thread([] { Log("from afar"); }).join();
+  CHECK(heard.empty());
+  Frame();
+  RemoveLogListener(listener, nullptr);
+  REQUIRE(heard.size() == 1);
+  CHECK(heard[0]->text == "from afar");
+  heard.clear();
 }
 
 TEST_CASE_FIXTURE(World, "an error anywhere in a frame is logged with its stack and stops nothing else") {

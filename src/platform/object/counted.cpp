@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
-#include <thread>
 #include <typeinfo>
 #include <unordered_map>
 #include <vector>
 
 #include "platform/object/blocks.h"
 #include "platform/object/errors.h"
+#include "platform/object/main_thread.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/asan_interface.h>
@@ -21,6 +21,29 @@
 namespace platform {
 
 namespace {
+
+// Each thread has its own at another place, which is found faster than the thread's number.
+constinit thread_local char mark = 0;
+constinit const char* markOfMain = nullptr;
+
+}  // namespace
+
+bool IsMainThread() {
+  if (!markOfMain) markOfMain = &mark;
+  return markOfMain == &mark;
+}
+
+namespace {
+
+// Statics are made before any other thread begins.
+[[maybe_unused]] const bool mainThreadIsKnown = IsMainThread();
+
+// Every build looks where objects are made, dropped and freed; builds with checks also at each Ptr and Ref.
+void CheckMainThread() {
+  if (IsMainThread()) return;
+  std::fputs("Ptr and Ref belong to the main thread: pass numbers, texts and bytes to others\n", stderr);
+  std::abort();
+}
 
 // Never destroyed: statics let go of their objects as late as they like.
 [[clang::no_destroy]] std::vector<internal::Counts*> dropped;
@@ -66,7 +89,7 @@ void Destroy(internal::Counts* counts) {
 namespace internal {
 
 void* Allocate(std::size_t size) {
-  CheckThread();
+  CheckMainThread();
   auto* counts = ::new (TakeBlock(sizeof(Counts) + size)) Counts;
   counts->size = static_cast<std::uint32_t>(size);
   counts->owners = 1;  // until New hands it over
@@ -94,6 +117,7 @@ void MarkMade(Counted& object) {
 }
 
 void Dropped(Counts* counts) {
+  CheckMainThread();
   if (counts->destroyed) {
     if (counts->watchers == 0) FreeMemory(counts);
     return;
@@ -104,6 +128,7 @@ void Dropped(Counts* counts) {
 }
 
 void FreeMemory(Counts* counts) {
+  CheckMainThread();
 #ifndef NDEBUG
   LivingCounts().erase(counts);
 #endif
@@ -114,12 +139,7 @@ void FreeMemory(Counts* counts) {
 void RaiseEmpty() { Raise("an empty reference was used"); }
 
 #ifndef NDEBUG
-void CheckThread() {
-  static const std::thread::id main = std::this_thread::get_id();
-  if (std::this_thread::get_id() == main) return;
-  std::fputs("Ptr and Ref belong to the main thread: pass numbers, texts and bytes to others\n", stderr);
-  std::abort();
-}
+void CheckThread() { CheckMainThread(); }
 #endif
 
 }  // namespace internal

@@ -1,6 +1,11 @@
 #include "platform/object/counted.h"
 
 #include <doctest/doctest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <thread>
 
 #include "platform/object/errors.h"
 
@@ -153,6 +158,19 @@ TEST_CASE("an object whose constructor raises leaves nothing behind") {
   CHECK_THROWS_WITH(New<Failing>(), "no luck with 7");
   Sweep();
   CHECK(LivingObjects() == before);
+}
+
+TEST_CASE("a program that makes its objects on another thread is ended") {
+  struct Lost : Counted {};
+  const pid_t program = fork();
+  if (program == 0) {
+    std::signal(SIGABRT, SIG_DFL);
+    std::thread([] { New<Lost>(); }).join();
+    _exit(0);
+  }
+  int end = 0;
+  REQUIRE(waitpid(program, &end, 0) == program);
+  CHECK(WIFSIGNALED(end));
 }
 
 TEST_CASE("a fence logs what nobody caught, with the stack of its origin") {

@@ -10,6 +10,8 @@
 #include <mutex>
 #include <utility>
 
+#include "platform/loop/frame.h"
+#include "platform/object/main_thread.h"
 #include "platform/text/terminal.h"
 
 #if __has_feature(address_sanitizer)
@@ -92,9 +94,9 @@ struct Listener {
 };
 
 struct LogState {
-  std::recursive_mutex lock;
-  std::vector<Listener> listeners;
+  std::mutex lock;  // of the errors; the rest is the main thread's
   std::vector<std::string> errors;
+  std::vector<Listener> listeners;
   bool telling = false;
 };
 
@@ -131,20 +133,9 @@ std::string ForTerminal(std::string_view text) {
   return shown;
 }
 
-void WriteLog(LogKind kind, std::string text, std::string stack) {
-  static constexpr const char* names[] = {"error", "assert", "warning", "log", "exception"};
-  if (IsPrinted(kind)) {
-    std::fprintf(stderr, "[%s] %s\n%s", names[static_cast<int>(kind)], ForTerminal(text).c_str(),
-                 stack.c_str());
-  }
-
+static void Tell(const LogLine& line) {
   LogState& state = State();
-  const std::lock_guard guard(state.lock);
-  const bool isError = kind != LogKind::Log && kind != LogKind::Warning;
-  if (isError && state.errors.size() < mostErrorsKept) state.errors.push_back(text);
-  if (state.telling) return;
-  state.telling = true;
-  const LogLine line{kind, std::move(text), std::move(stack)};
+  if (std::exchange(state.telling, true)) return;
   for (const Listener& listener : std::vector(state.listeners)) {
     try {
       listener.call(listener.context, line);
@@ -155,13 +146,26 @@ void WriteLog(LogKind kind, std::string text, std::string stack) {
   state.telling = false;
 }
 
-void AddLogListener(LogListener listener, void* context) {
-  const std::lock_guard guard(State().lock);
-  State().listeners.push_back({listener, context});
+void WriteLog(LogKind kind, std::string text, std::string stack) {
+  static constexpr const char* names[] = {"error", "assert", "warning", "log", "exception"};
+  if (IsPrinted(kind)) {
+    std::fprintf(stderr, "[%s] %s\n%s", names[static_cast<int>(kind)], ForTerminal(text).c_str(),
+                 stack.c_str());
+  }
+
+  if (kind != LogKind::Log && kind != LogKind::Warning) {
+    LogState& state = State();
+    const std::lock_guard guard(state.lock);
+    if (state.errors.size() < mostErrorsKept) state.errors.push_back(text);
+  }
+  LogLine line{kind, std::move(text), std::move(stack)};
+  if (IsMainThread()) return Tell(line);
+  PostToMainThread([line = std::move(line)] { Tell(line); });  // listeners touch what is counted
 }
 
+void AddLogListener(LogListener listener, void* context) { State().listeners.push_back({listener, context}); }
+
 void RemoveLogListener(LogListener listener, void* context) {
-  const std::lock_guard guard(State().lock);
   std::erase(State().listeners, Listener{listener, context});
 }
 
