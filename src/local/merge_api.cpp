@@ -105,7 +105,7 @@ void LocalMergeApi::Serve(Ptr<HttpExchange> exchange) {
     if (answer == AnswerPurchases) said.Set("data", PurchasesOf(cities_->Current()));
     exchange->AnswerText(ToBase64(EncryptAes128(said.ToJson(), key_, key_)));
   } catch (const Error& error) {
-    LogWarning("The merge game's API cannot read a question: {}", error.what());
+    LogWarning("The merge game's API cannot answer: {}", error.what());
     exchange->Answer({.status = 400, .message = "Bad Request"});
   }
 }

@@ -56,7 +56,10 @@ JsonArray ListOf(const JsonObject& object, std::string_view name) {
 
 StoredObject::StoredObject(std::string file, std::string section, JsonObject start, bool shared)
     : file_(std::move(file)), section_(std::move(section)), shared_(shared) {
-  if (shared_) CheckLock(file_);
+  if (shared_) {
+    CheckLock(file_);
+    close(TakeLock());
+  }
   const bool hadFiles = WasEverKept(file_);
   if (Read()) return;
   wasLost_ = hadFiles;
@@ -109,10 +112,30 @@ void StoredObject::Save() {
   internal::FinishNetworkDeeds();
 }
 
+// It holds up the frame. So after one vain wait it only looks, until the lock is free again.
+int StoredObject::TakeLock() {
+  const int lock = OpenLock(file_);
+  const double end = RealTime() + (isBusy_ ? 0 : patience);
+  while (flock(lock, LOCK_EX | LOCK_NB) != 0) {
+    if (errno != EWOULDBLOCK) {
+      LogWarning("{} can't be kept from others", file_);
+      break;
+    }
+    if (RealTime() >= end) {
+      close(lock);
+      const Busy busy(Format("another program holds {}.lock and doesn't let go", file_));
+      if (!std::exchange(isBusy_, true)) LogWarning("{}", busy.what());
+      throw busy;
+    }
+    usleep(2000);
+  }
+  isBusy_ = false;
+  return lock;
+}
+
 StoredObject::Turn::Turn(StoredObject& stored) : stored_(stored) {
   if (!stored.shared_) return;
-  lock_ = OpenLock(stored.file_);
-  if (lock_ < 0 || flock(lock_, LOCK_EX) != 0) LogWarning("{} can't be kept from others", stored.file_);
+  lock_ = stored.TakeLock();
   Fence([&] { stored.Read(); });
   before_ = stored.content.ToJson();
 }

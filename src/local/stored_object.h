@@ -16,6 +16,13 @@ class StoredObject final : public platform::Counted {
   StoredObject(std::string file, std::string section, platform::JsonObject start, bool shared = false);
   ~StoredObject() override;  // waits for a write that is under way
 
+  // Turns are short. Another program that keeps one for longer than this has stopped in its middle.
+  class Busy : public platform::Error {
+   public:
+    using Error::Error;
+  };
+  static inline double patience = 3;  // seconds
+
   const platform::JsonObject content;
 
   bool WasLost() const { return wasLost_; }  // there were files, and none could be read
@@ -29,7 +36,7 @@ class StoredObject final : public platform::Counted {
   // own changes in the file.
   class Turn {
    public:
-    explicit Turn(StoredObject& stored);
+    explicit Turn(StoredObject& stored);  // raises Busy
     ~Turn();
     Turn(const Turn&) = delete;
     Turn& operator=(const Turn&) = delete;
@@ -45,6 +52,7 @@ class StoredObject final : public platform::Counted {
   };
 
  private:
+  int TakeLock();
   bool Read();
   platform::Task<> SaveSoon();
   void Write();
@@ -53,6 +61,7 @@ class StoredObject final : public platform::Counted {
   bool shared_;
   std::uint64_t lastWrite_ = 0;
   bool changed_ = false, wasLost_ = false;
+  bool isBusy_ = false;  // as it was at the last turn
 };
 
 // A member that is a map or a list. One that is missing, or of another kind, is made anew.

@@ -74,13 +74,15 @@ void LocalBackend::Serve(Ptr<HttpExchange> exchange) {
     const JsonObject answer{{"code", code}, {"message", message}};
     exchange->Answer({.status = 400, .message = "Bad Request", .body = answer.ToJson()});
   };
-  StoredObject::Turn turn(*stored_);
   try {
+    StoredObject::Turn turn(*stored_);
     std::string answer = Answer(exchange->question);
     turn.Keep();
     exchange->AnswerText(std::move(answer));
   } catch (const BackendError& refusal) {
     refuse(refusal.code, refusal.what());
+  } catch (const StoredObject::Busy&) {
+    exchange->Answer({.status = 503, .message = "Service Unavailable"});
   } catch (const Error& error) {
     LogWarning("The backend cannot answer {}: {}", exchange->question.target, error.what());
     refuse(invalidArgument, error.what());

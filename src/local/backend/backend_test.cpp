@@ -1,5 +1,9 @@
 #include "local/backend/backend.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <filesystem>
 
 #include "local/backend/groups.h"
@@ -367,6 +371,25 @@ TEST_CASE_FIXTURE(Player, "two programs serve the same players") {
   CreateFolder(lock);
   CHECK_THROWS_AS(New<LocalBackend>(file, "key", true), Error);
   DeleteFolder(lock);
+}
+
+TEST_CASE_FIXTURE(Player,
+                  "whoever keeps the players to himself is named, and nobody waits for him for long") {
+  backend = New<LocalBackend>(file, "key", true);
+  ServeHost("backend.localhost", *backend);
+  const double before = std::exchange(StoredObject::patience, 0.05);
+  const Finally restore([&] { StoredObject::patience = before; });
+  const int held = open((file + ".lock").c_str(), O_RDONLY | O_CLOEXEC);
+  REQUIRE(flock(held, LOCK_EX) == 0);
+  CHECK_THROWS_AS(New<LocalBackend>(file, "key", true), StoredObject::Busy);
+  const auto job = SaveAndLoad(client, true).OwnedBy(client);
+  Run(1);
+  CHECK_FALSE(job->Running());
+  CHECK(TakeErrors() == std::vector<std::string>{"The backend answers 503 Service Unavailable"});
+
+  close(held);
+  Play(SaveAndLoad(client, true));
+  DeleteFile(file + ".lock");
 }
 
 TEST_CASE_FIXTURE(Player, "the players of two programs hear each other") {

@@ -190,16 +190,20 @@ void GuildChat::Welcome(Ptr<WebSocket> socket) {
 }
 
 void GuildChat::LookForNews() {
-  const StoredObject::Turn turn(backend_->Stored());
-  GuildResidents::Live(*backend_);
-  Deliver();
+  try {
+    const StoredObject::Turn turn(backend_->Stored());
+    GuildResidents::Live(*backend_);
+    Deliver();
+  } catch (const StoredObject::Busy&) {
+    // The next look is soon.
+  }
 }
 
 void GuildChat::Take(Visitor& visitor, const std::string& text) {
-  StoredObject::Turn turn(backend_->Stored());
   JsonObject answer;
   int number = 0;
   try {
+    StoredObject::Turn turn(backend_->Stored());
     const JsonObject question = JsonObject::Parse(text);
     number = question.GetInt("number", 0);
     answer = Answer(visitor, question);
