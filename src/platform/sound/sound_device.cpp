@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <map>
 #include <string>
 
@@ -19,9 +20,15 @@ namespace {
 constexpr int kChannels = 64;  // sounds at one time; more than anybody can tell apart
 constexpr int kBytesPerSecond = SoundClip::kSamplesPerSecond * 2 * static_cast<int>(sizeof(std::int16_t));
 
+void RaiseAll(void*, std::uint8_t* stream, int bytes) {
+  auto* const samples = reinterpret_cast<std::int16_t*>(stream);
+  std::transform(samples, samples + bytes / 2, samples, Raised);
+}
+
 bool Open() {
   if (Mix_OpenAudioDevice(SoundClip::kSamplesPerSecond, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) return false;
   Mix_AllocateChannels(kChannels);
+  Mix_SetPostMix(RaiseAll, nullptr);
   return true;
 }
 
@@ -72,7 +79,7 @@ auto& SamplesBySound() {
   return samples;
 }
 
-int Volume(float loudness) { return static_cast<int>(loudness * MIX_MAX_VOLUME + 0.5f); }
+int Volume(float loudness) { return static_cast<int>(loudness * MIX_MAX_VOLUME / 2 + 0.5f); }
 
 }  // namespace
 
@@ -123,5 +130,12 @@ int StartChannel(void* sound, bool loop, float loudness) {
 void SetLoudness(int channel, float loudness) { Mix_Volume(channel, Volume(loudness)); }
 void StopChannel(int channel) { Mix_HaltChannel(channel); }
 void PauseSound(bool pause) { pause ? Mix_Pause(-1) : Mix_Resume(-1); }
+
+std::int16_t Raised(std::int16_t mixed) {
+  constexpr float most = 32768, pressedFrom = 0.7f * most, room = most - pressedFrom;
+  const float sum = 2.0f * mixed, above = std::abs(sum) - pressedFrom;
+  if (above <= 0) return static_cast<std::int16_t>(sum);
+  return static_cast<std::int16_t>(std::copysign(pressedFrom + room * above / (room + above), sum));
+}
 
 }  // namespace platform::internal

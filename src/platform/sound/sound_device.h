@@ -22,4 +22,8 @@ void SetLoudness(int channel, float loudness);
 void StopChannel(int channel);
 void PauseSound(bool pause);
 
+// Sounds are mixed at half their loudness, so that many have room at one time. This makes a sample of their
+// sum as loud as it was meant; the loudest ones are pressed together instead of cut off.
+std::int16_t Raised(std::int16_t mixed);
+
 }  // namespace platform::internal

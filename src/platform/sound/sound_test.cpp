@@ -9,6 +9,7 @@
 #include "platform/object/errors.h"
 #include "platform/sound/audio_source.h"
 #include "platform/sound/mixer.h"
+#include "platform/sound/sound_device.h"
 #include "platform/sound/sound_items.h"
 #include "platform/sound/sound_recipe.h"
 
@@ -84,6 +85,20 @@ TEST_CASE_FIXTURE(Hall, "music goes on when its loudspeaker has gone and another
   source.Stop();
   Frame();
   CHECK(Mix_Playing(-1) == 0);
+}
+
+TEST_CASE("what is too loud together is pressed, not cut off") {
+  using platform::internal::Raised;
+  CHECK(Raised(1000) == 2000);
+  CHECK(Raised(-1000) == -2000);
+  int last = Raised(-32768);
+  CHECK(last > -32768);
+  for (int mixed = -32700; mixed <= 32700; mixed += 100) {
+    const int raised = Raised(static_cast<std::int16_t>(mixed));
+    CHECK(raised > last);  // no two are equally loud
+    last = raised;
+  }
+  CHECK(last < 32767);
 }
 
 TEST_CASE_FIXTURE(World, "a mix changes from where it is, and parameters come on top") {
