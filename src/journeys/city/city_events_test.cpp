@@ -451,7 +451,7 @@ TEST_CASE_FIXTURE(Helper,
   Collects();
   WaitsUntil("there are four orders", [&] { return kites.OrdersManager->Quests().size() == 4; });
   CHECK(kites.IsCraftUnlocked(kiteCraft));
-  Taps("Orders");
+  Taps(Named("KitesOrderboardButton(Clone)"));
   Sees("Deliver");
   Waits(1);
   Looks("second stage");
