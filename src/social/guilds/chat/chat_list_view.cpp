@@ -50,20 +50,25 @@ void Guild_ChatListView::OnReloaded() {
   if (std::exchange(goesToLast_, false)) Scroller().SetScrollPosition(Scroller().ScrollSize());
 }
 
+// At the top nothing is left to scroll, so older lines are asked for here, too.
 void Guild_ChatListView::OnBtnChatUp() {
   Scroller().SetScrollPosition(0);
   Switch(Btn_ChatUp, false);
+  RequestOlderLines();
+}
+
+void Guild_ChatListView::RequestOlderLines() {
+  constexpr int page = 30;
+  ChatController::Instance->RequestHistory(page).OwnedBy(ChatController::Instance);
 }
 
 void Guild_ChatListView::ScrollerScrollingChanged(bool scrolling) {
-  constexpr int page = 30;
   if (scrolling) {
     IsScrollEnd.Set(false);
     return Switch(Btn_ChatUp, false);
   }
   IsScrollEnd.Set(IsShowLastMessage());
-  if (Scroller().ScrollPosition() < 1)
-    ChatController::Instance->RequestHistory(page).OwnedBy(ChatController::Instance);
+  if (Scroller().ScrollPosition() < 1) RequestOlderLines();
 }
 
 Ref<GuildChatBaseItemView> Guild_ChatListView::TemplateOf(const IGuildChatData& record) const {

@@ -26,6 +26,7 @@ class Guild_ChatListView final : public GuildRecordListView<platform::Ptr<IGuild
   platform::ListCell& GetCellView(platform::RecyclingList& list, int row) override;
   platform::Ref<GuildChatBaseItemView> TemplateOf(const IGuildChatData& record) const;
   void ScrollerScrollingChanged(bool scrolling);
+  void RequestOlderLines();
 
   platform::Ref<GuildChatBaseItemView> left, right, leftEmoticon, rightEmoticon, notice, join, energy, help,
       package, bingo;
