@@ -96,6 +96,14 @@ void GlobalQuestManager::Init() {
   }
   for (const auto& [id, failed] : main.FailedQuests) list(id);
   for (const int id : main.QuestHolders()) list(id);
+  // He may have left before he could build what the quest is for, perhaps in another place.
+  for (const int id : main.FinishedQuests) {
+    const Ptr<QuestDescription> row = GetQuestDescription(id);
+    const Ptr<BuildingEntity> building = row && !IsHidden(id) ? BuildingWaitingFor(*row) : nullptr;
+    if (!building || !main.IsQuestActive(QuestManager::GetQuestholderId(building->Id()))) continue;
+    quests.push_back(MakeInfo(id));
+    quests.back()->IsPending = true;
+  }
 
   Load();
   SaveOrder();
@@ -342,16 +350,9 @@ void GlobalQuestManager::Load() {
   Entries unseen, seen;
   for (const JsonValue& value : order.value_or(JsonArray())) {
     const JsonObject saved = value.AsObject();
-    const int id = saved.GetInt("id", 0);
-    Ptr<QuestInfo> entry = Find(id);
-    if (entry) {
-      std::erase(quests, entry);
-    } else if (saved.GetBool("pending", false) && TheQuests().IsQuestFinished(id)) {
-      entry = MakeInfo(id);
-      entry->IsPending = true;
-    } else {
-      continue;
-    }
+    const Ptr<QuestInfo> entry = Find(saved.GetInt("id", 0));
+    if (!entry) continue;
+    std::erase(quests, entry);
     entry->Viewed = saved.GetBool("viewed", false);
     (entry->Viewed ? seen : unseen).push_back(entry);
   }

@@ -11,12 +11,15 @@
 #include "city/map/map.h"
 #include "city/map/moving_objects/moving_object_views.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/global_quest_manager.h"
+#include "city/quests/quest_manager.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/loading/loader_manager.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
+#include "journeys/kit/strikes.h"
 #include "journeys/kit/windows.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/ui_view.h"
@@ -272,10 +275,14 @@ TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its ke
   Looks("keeper");
   Restarts();
   REQUIRE(TheMap().CurrentLocation->Id == "def");
-  QuestsWindow::OpenWindow(warmFire);
-  Taps(Named("Buttons/Use"));
-  Sees("Build on");
-  Restarts();  // and it is still in the list
+  const auto handsIn = [&] {
+    QuestsWindow::OpenWindow(warmFire);
+    Taps(Named("Buttons/Use"));
+    Sees("Build on");
+  };
+  IsKilledThroughout(*this, handsIn, [&] {
+    CHECK(TheQuests().IsQuestFinished(warmFire) == TheGlobalQuests().IsQuestPending(warmFire));
+  });
   QuestsWindow::OpenWindow(warmFire);
   Taps(Named("Cooldown/Build"));
   Sees("Go there");
