@@ -374,11 +374,16 @@ TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, 
   IsKilled(TimeSpan::Days(9));
   Taps(Named("CityManEvent"));
   const int diamonds = TheSave().GetJewel(), chests = ItemDataUtils::GetQueueItemCount(jinzi_xiongbu_01);
+  Resizes(1920, 1017);
   Taps(Named("Content/Take"));
   TapsAtOnce(Named("Content/Take"));
-  Waits(2.5f);
+  Sees(Named("Sky"));
+  CHECK_FALSE(CanSee(Named("Plane")));
+  Sees(Named("Plane"));
+  Waits(1.9f);
   Looks("flight");
   SeesNo(Named("Plane"));
+  CHECK(CanSee(Named("Sky")));  // he is gone before the scene is
   CHECK(TheSave().GetJewel() == diamonds + 25);
   CHECK(ItemDataUtils::GetQueueItemCount(jinzi_xiongbu_01) == chests + 1);
   CHECK(IsOpen(27890));

@@ -65,6 +65,8 @@ constexpr AnimatedValue kValues[] = {
      [](SceneObject& o, const Numbers& n) { RectTransform::Of(o).SetSizeDelta({n.r, n.g}); }},
     {"position", false, [](SceneObject& o) { return FromVector(o.LocalPosition()); },
      [](SceneObject& o, const Numbers& n) { o.SetLocalPosition({n.r, n.g, o.LocalPosition().z}); }},
+    {"anchor", false, [](SceneObject& o) { return FromVector(RectTransform::Of(o).AnchorMin()); },
+     [](SceneObject& o, const Numbers& n) { RectTransform::Of(o).SetAnchors({n.r, n.g}, {n.r, n.g}); }},
     {"scale", true, [](SceneObject& o) { return FromVector(o.LocalScale()); },
      [](SceneObject& o, const Numbers& n) { o.SetLocalScale(ToVector(n)); }},
     {"angle", false, [](SceneObject& o) { return Numbers{o.LocalAngle(), 0, 0, 0}; },
