@@ -209,7 +209,9 @@ TEST_CASE_FIXTURE(Player,
   };
   fillsItUntilHeSees("Seven more places on this board");
   const auto& bank = dynamic_cast<Ostrel::BankWindow&>(*Ostrel::TheWindows().CurrentWindow());
+  Sees(Named("Hand/Picture"));
   Taps(*bank.GetItem("EventBoardExpand_0")->GetPurchaseButton());
+  SeesNo(Named("Hand/Picture"));  // nothing is left to buy there
   PressesBack();
   fillsItUntilHeSees("The board is full");
 

@@ -175,6 +175,7 @@ void ShopItemView::ShowStock(const BaseShopData& data) {
   Switch(Text_LeftCount, hasLimit);
   if (!isSoldOut) return Say(Text_LeftCount, "UIShop_ItemLeft", left);
   SetButton(false);
+  Switch(GuideHand, false);
   Say(Text_LeftCount, "UIShop_OutOfStock");
 }
 
