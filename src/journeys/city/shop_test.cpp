@@ -1,6 +1,7 @@
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/board.h"
+#include "journeys/kit/screen.h"
 #include "journeys/kit/store.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/guide/guide_hand.h"
@@ -85,6 +86,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: the guide leads to a first gift, and from ther
   Sees("This one costs nothing");
   Waits(1);
   Looks("guide_gift");
+  CHECK(PlaceToTouch(*ShownWithName("Box/OK").front()));  // before the bank, and clear of the gift
   TapsTwice(*Bank().GetItem("FlashSale_0")->GetPurchaseButton(), 0.2f);  // the next gift has a price
   Waits(1);
   CHECK(TheSave().GetGold() == 100);

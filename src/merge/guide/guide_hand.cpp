@@ -213,6 +213,7 @@ void GuideDialog::Next() {
 }
 
 void GuideDialog::Show(std::string_view i2Term, DialogOptions options) {
+  Object().MoveLast();  // before the window that it speaks of
   _uiView->Show();
   if (AppUtils::I2Format(i2Term) != _text->GetText()) AppUtils::I2FormatAnimation(_text, i2Term);
   ContentBG->SetLocalPosition({0, i2Term == "TUTORIAL_GoToLobby" ? 190 : options.posY});

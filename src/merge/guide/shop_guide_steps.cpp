@@ -7,6 +7,7 @@
 #include "merge/shop/tabs/shop_item_view.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
@@ -29,6 +30,11 @@ Ref<BankWindow> AsBank(const Ref<Ostrel::BaseWindow>& window) {
   return dynamic_cast<BankWindow*>(window.Get());
 }
 Ref<BankWindow> OpenBank() { return AsBank(TheWindows().CurrentWindow()); }
+
+// How high the guide's words lie when they cover nothing of it.
+float RightAbove(SceneObject& object) {
+  return RectTransform::Of(object).RectIn(Canvas::Around(object)->Object()).Top() + 66;
+}
 
 }  // namespace
 
@@ -80,7 +86,7 @@ Task<> GuideStepShopPurchase::OpenShop() {
   co_await Until([&] { return !button || button->Object().IsSwitchedOn(); });
   if (!button) co_return;
   GuideHandClick::Spawn(button->Object(), {.offset{60, 0}, .moveTo = Vector2(102, -56), .angle = -15});
-  GuideDialog::Say("MALL_GUIDANCE_2", {.posY = -700});
+  GuideDialog::Say("MALL_GUIDANCE_2", {.posY = RightAbove(gift->Object())});
 }
 
 void GuideStepShopPurchase::OnPurchased() {
