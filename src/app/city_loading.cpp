@@ -35,10 +35,10 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/constants/environment.h"
+#include "core/constants/own_servers.h"
 #include "core/resources/resources_manager.h"
 #include "devtools/debug_controller.h"
 #include "platform/device/services.h"
-#include "platform/net/http_message.h"
 #include "platform/net/reachability.h"
 #include "platform/scenes/template.h"
 #include "telemetry/ads/show_ad_manager.h"
@@ -270,8 +270,7 @@ void MainController::InitAds() {
 void MainController::OpenSession(const JsonObject& profile) {
   const JsonObject player = profile.GetObject("player").value_or(JsonObject());
   Track(GameLoadEvent::InitSessionComplete);
-  const auto server = HttpAddress::Parse(Settings::Get().CityHostUrl);
-  if (server && server->host.ends_with(".localhost")) NetworkController::Instance->SendBatchesEveryFrame();
+  if (IsAnsweredInside(Settings::Get().CityHostUrl)) NetworkController::Instance->SendBatchesEveryFrame();
   Logger::ReportingEnabled = player.GetBool("reportLogs", false);
   Logger::Report(Format("MainController.StartGameRoutine: reporting enabled: {}", Logger::ReportingEnabled));
   if (Logger::ReportingEnabled) Logger::Report(TheDevice().system);

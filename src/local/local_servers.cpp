@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/constants/own_servers.h"
 #include "core/constants/settings.h"
 #include "local/city/city_clock.h"
 #include "local/city_answers/social/city_push.h"
@@ -34,8 +35,7 @@ Ptr<LocalBackend> MakeBackend(const std::string& folder) {
 }
 
 void ServeAddress(const std::string& address, HttpService& service) {
-  const auto parsed = HttpAddress::Parse(address);
-  if (parsed && parsed->host.ends_with(".localhost")) ServeHost(parsed->host, service);
+  if (IsAnsweredInside(address)) ServeHost(HttpAddress::Parse(address)->host, service);
 }
 
 }  // namespace

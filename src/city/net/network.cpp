@@ -7,6 +7,7 @@
 #include "city/net/session/tutorial_responder.h"
 #include "city/net/signed_text.h"
 #include "core/behaviours/game_load.h"
+#include "core/constants/own_servers.h"
 #include "core/time/step_timing.h"
 #include "platform/data/encoding.h"
 #include "platform/loop/frame.h"
@@ -75,8 +76,7 @@ Ref<Job> leftovers;
 // once, since this may be the last frame.
 Task<> PostLeftovers(std::vector<Ptr<HttpRequest>> posts) {
   co_await Until(&IsNetworkReachable);
-  const auto server = HttpAddress::Parse(Network::ServerDescription().HostUrl);
-  const bool isInside = server && server->host.ends_with(".localhost");
+  const bool isInside = Vestra::IsAnsweredInside(Network::ServerDescription().HostUrl);
   for (const Ptr<HttpRequest>& post : posts) {
     if (isInside && post->State() == HttpState::Initial) post->Send();
   }

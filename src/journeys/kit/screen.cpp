@@ -15,6 +15,7 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
+#include "ui/screens/no_money_note.h"
 
 namespace Journeys {
 
@@ -217,6 +218,10 @@ std::vector<std::string> Blemishes() {
     if (!isForDevelopers && ShowsKey(*text)) note(*text, Format("shows the key \"{}\"", WordsOf(*text)));
     const bool isWritten(text->Object().FindAbove<InputField>());  // and may be longer than its line
     if (!isWritten && IsCutOff(*text)) note(*text, Format("has no room for \"{}\"", WordsOf(*text)));
+  }
+  if (Vestra::TakesNoMoney() && ShownWithName("NoMoney").empty()) {
+    for (const Ref<SceneObject>& price : ShownWithWords("$"))
+      if (VisibleAreaOf(*price)) found.push_back(price->PathText() + ": seems to cost money");
   }
   for (const auto& image : Scenes::FindAll<Image>()) {
     if (IsStandIn(image->GetSprite()) && IsSeen(*image))

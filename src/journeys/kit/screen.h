@@ -29,7 +29,8 @@ std::vector<std::string> ReachableButtons();
 std::string DescribeScreen();
 // Those controls of a window that the screen does not hold, and where they lie. Lists may hide theirs.
 std::vector<std::string> ControlsOutside(const platform::SceneObject& root);
-// What no player should see: keys, cut texts, stand-in pictures, blank buttons, controls over the edge.
+// What no player should see: keys, cut texts, stand-in pictures, blank buttons, controls over the edge,
+// prices in money that is not taken.
 std::vector<std::string> Blemishes();
 
 }  // namespace Journeys

@@ -5,6 +5,7 @@
 #include "merge/presses.h"
 #include "savedata/tables/shop/data_shop.h"
 #include "ui/popups/dialog_popups.h"
+#include "ui/screens/no_money_note.h"
 
 namespace Vestra {
 
@@ -25,7 +26,11 @@ void ShopViews::ShowDiscount(int rate, const Ref<Text>& number, const Ref<Text>&
 }
 
 void ShopViews::PriceTexts::Follow(const Ref<Text>& text, const Stream<std::string>& price) {
-  if (text) ties_.push_back(price.Subscribe(text, [text](const std::string& value) { Write(text, value); }));
+  if (!text) return;
+  ties_.push_back(price.Subscribe(text, [text](const std::string& value) {
+    Write(text, value);
+    NoMoneyNote::ShowWith(*text);
+  }));
 }
 
 void ShopViews::PriceTexts::Clear() {

@@ -6,6 +6,7 @@
 #include "platform/ui/screens/service_panel.h"
 #include "scene/chance.h"
 #include "scene/localized_text.h"
+#include "ui/screens/no_money_note.h"
 
 namespace Vestra {
 
@@ -26,7 +27,7 @@ void AskPerson(ServiceScript& script, bool isDeveloper) {
   if (isDeveloper) return ServicePanel::AskPerson(script, ServicePanel::For::Developers);
   script.Asked.Add(&script, [](const Ptr<ServiceQuestion>& question) {
     if (question->call == "ads.show") return Intermission::Show(question);
-    if (question->call == "store.buy") TellOfNoMoney(*question);
+    if (question->call == "store.buy" && TakesNoMoney()) TellOfNoMoney(*question);
     ServicePanel::Ask(question);
   });
 }

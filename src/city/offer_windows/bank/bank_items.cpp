@@ -29,6 +29,7 @@
 #include "telemetry/analytics/events/currency_events.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
+#include "ui/screens/no_money_note.h"
 
 namespace Ostrel {
 
@@ -63,6 +64,7 @@ void BaseBankItem::OnBillingInitialized() {
   const Ref<StoreProduct> product = BillingController::Instance->GetProduct(inapp);
   if (!product) return;
   RealMoneyPrice->SetText(product->priceText);
+  Vestra::NoMoneyNote::ShowWith(*RealMoneyPrice);
   waitsForPrice = false;
   RefreshButtonState();
 }

@@ -8,6 +8,7 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
+#include "ui/screens/no_money_note.h"
 
 namespace Ostrel {
 
@@ -81,6 +82,7 @@ void OfferBuyButton::WaitForStore(const std::string& productId, const std::strin
 
 void OfferBuyButton::ShowPrices(std::string_view price, std::string_view old, bool inCash) {
   SetLabel(price);
+  if (!inCash) Vestra::NoMoneyNote::ShowWith(*this);
   if (superbucksIcon) superbucksIcon->SetActive(inCash);
   if (oldPrice) oldPrice->SetText(std::string(old));
   if (oldPricePanel) oldPricePanel->SetActive(!old.empty());

@@ -31,6 +31,7 @@
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
 #include "platform/ui/input/event_system.h"
+#include "ui/screens/no_money_note.h"
 
 namespace Ostrel::BingoShopItems {
 
@@ -114,6 +115,7 @@ void CurrencyItem::FollowStore() {
 void CurrencyItem::OnInitialized() {
   const BillingController& store = *BillingController::Instance;
   priceField->SetText(OfferBuyButton::GetPrice(actionData->GooglePlayIAP));
+  Vestra::NoMoneyNote::ShowWith(*priceField);
   SetWaitingState(static_cast<bool>(store.GetPurchaseResult(actionData->GooglePlayIAP)));
 }
 
