@@ -6,6 +6,7 @@
 #include "local/backend/backend.h"
 #include "merge/shop/countdown.h"
 #include "platform/content/terms.h"
+#include "platform/draw/text/arabic.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/profile_data_local.h"
@@ -142,6 +143,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: in Arabic, too, the lesson of the first g
   Waits(1);
   Taps(Named("Social/Friends"));
   Sees(Named("Point/Hand"));
+  Sees(ShapeArabic("بوبي"));  // Poppy
   Waits(1);
   Looks("lesson");
 }

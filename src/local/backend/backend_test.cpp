@@ -470,13 +470,14 @@ TEST_CASE_FIXTURE(Player, "residents speak the game's language, also in a guild 
   CHECK(group.GetText("description") == "Everybody is welcome. We help every day!");
   const Finally back([] { Terms::SetLanguage("English"); });
   Terms::SetLanguage("German");
-  CHECK(GuildResidents::Description(group) == "Alle sind willkommen. Wir helfen jeden Tag!");
+  CHECK(GuildResidents::Told(group, "description") == "Alle sind willkommen. Wir helfen jeden Tag!");
+  CHECK(GuildResidents::Told(group, "name") == "Sonnenblumen");
   GroupRules::Join(*backend, group, Arrives("ann"));
   clock.Move(TimeSpan::Seconds(5));
   GuildResidents::Live(*backend);
   CHECK(backend->Section("messages")["guild-sunflowers"].ToJson().contains("Willkommen!"));
   group.Set("description", "We bake");
-  CHECK(GuildResidents::Description(group) == "We bake");
+  CHECK(GuildResidents::Told(group, "description") == "We bake");
 }
 
 TEST_CASE_FIXTURE(Player, "each founder gets members, also when his guild has refused them at first") {

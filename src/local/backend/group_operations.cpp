@@ -71,8 +71,8 @@ void DropRequests(const LocalBackend& backend, const JsonObject& user) {
 
 JsonObject PublicGroup(const JsonObject& group) {
   return {{"id", group.GetText("id")},
-          {"name", group.GetText("name")},
-          {"description", GuildResidents::Description(group)},
+          {"name", GuildResidents::Told(group, "name")},
+          {"description", GuildResidents::Told(group, "description")},
           {"open", group.GetBool("open", true)},
           {"memberCount", CountMembers(group)},
           {"metadata", SectionOf(group, "metadata").ToJson()}};
@@ -103,7 +103,7 @@ JsonValue ListGroups(LocalBackend& backend, const JsonObject&, const JsonObject&
   const JsonArray groups;
   for (const auto& [id, group] : backend.Groups()) {
     if (static_cast<int>(groups.Size()) >= question.GetInt("limit", 30)) break;
-    if (Ostrel::InSmallLetters(group.AsObject().GetText("name")).contains(part))
+    if (Ostrel::InSmallLetters(GuildResidents::Told(group.AsObject(), "name")).contains(part))
       groups.Add(PublicGroup(group.AsObject()));
   }
   return groups;
@@ -215,10 +215,10 @@ constexpr int success = 1;
 JsonObject GuildData(const JsonObject& group, const JsonObject& user) {
   const auto state = MembersOf(group).GetInt(user.GetText("id"));
   return {{"guild_id", group.GetText("id")},
-          {"name", group.GetText("name")},
+          {"name", GuildResidents::Told(group, "name")},
           {"type", group.GetBool("open", true) ? 0 : 1},
           {"user_count", CountMembers(group)},
-          {"desc", GuildResidents::Description(group)},
+          {"desc", GuildResidents::Told(group, "description")},
           {"join_status", !state                 ? 0
                           : *state == AsksToJoin ? 1
                                                  : 2},
@@ -228,7 +228,7 @@ JsonObject GuildData(const JsonObject& group, const JsonObject& user) {
 FunctionAnswer CreateGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   const std::string name = question.GetNonEmptyString("name");
   for (const auto& [id, group] : backend.Groups()) {
-    if (group.AsObject().GetText("name") == name)
+    if (GuildResidents::Told(group.AsObject(), "name") == name)
       throw BackendError(BackendError::Internal, "This name is taken");
   }
   RequireNoGroup(backend, user);

@@ -42,7 +42,8 @@ void FoundGuilds(LocalBackend& backend) {
       rank = std::min<int>(rank + 1, Member);
     }
     group.Remove("residents");
-    group.Set("description", SectionOf(group, "description").GetText("en"));
+    for (const char* member : {"name", "description"})
+      group.Set(member, SectionOf(group, member).GetText("en"));
     backend.Groups().Add(group.GetText("id"), group);
     backend.HasChanged();
   }
@@ -220,11 +221,12 @@ std::vector<std::string> GuildResidents::In(const JsonObject& group) {
   return ids;
 }
 
-std::string GuildResidents::Description(const JsonObject& group) {
-  const std::string written = group.GetText("description");
+std::string GuildResidents::Told(const JsonObject& group, std::string_view member) {
+  const std::string written = group.GetText(member);
   for (const JsonValue& guild : ListOf(GuildContent(), "guilds")) {
-    const JsonObject own = SectionOf(guild.AsObject(), "description");
-    if (own.GetText("en") == written) return InGameLanguage(own);
+    const JsonObject own = SectionOf(guild.AsObject(), member);
+    if (guild.AsObject().GetText("id") == group.GetText("id") && own.GetText("en") == written)
+      return InGameLanguage(own);
   }
   return written;
 }

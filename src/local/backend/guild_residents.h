@@ -13,8 +13,8 @@ void Live(LocalBackend& backend);
 void Hear(const platform::JsonObject& group, std::string_view what, std::string_view key = {});
 bool IsOne(std::string_view userId);
 std::vector<std::string> In(const platform::JsonObject& group);  // the ids of those who are its members
-// What residents have written of their guild is told in the game's language.
-std::string Description(const platform::JsonObject& group);
+// Its "name" or "description". What residents have written is told in the game's language.
+std::string Told(const platform::JsonObject& group, std::string_view member);
 
 }  // namespace GuildResidents
 

@@ -6,15 +6,21 @@ namespace Vestra::Residents {
 
 using namespace platform;
 
+static JsonObject InLanguage(const JsonObject& resident) {
+  for (const char* name : {"name", "city_name"}) resident.Set(name, InGameLanguage(resident[name]));
+  return resident;
+}
+
 std::vector<JsonObject> All() {
   std::vector<JsonObject> residents;
   for (const JsonValue& resident : ListOf(ServerContent("population.json"), "residents"))
-    residents.push_back(resident.AsObject());
+    residents.push_back(InLanguage(resident.AsObject()));
   return residents;
 }
 
 std::optional<JsonObject> Find(int playerId) {
-  return FindIn(ListOf(ServerContent("population.json"), "residents"), "player_id", playerId);
+  const auto found = FindIn(ListOf(ServerContent("population.json"), "residents"), "player_id", playerId);
+  return found ? std::optional(InLanguage(*found)) : std::nullopt;
 }
 
 JsonObject PlayerRecord(const JsonObject& resident) {

@@ -30,6 +30,11 @@ Ptr<FakeFriendData> FakeFriendData::Copy() const {
   return copy;
 }
 
+void FakeFriendData::TranslateName() {
+  const std::string key = "FakeFriends_" + CurrentName;
+  Name = AppUtils::CheckI2Key(key) ? AppUtils::I2Format(key) : CurrentName;
+}
+
 FakeFriendStatus FakeFriendData::GetFakeFriendStatus() const {
   const auto* saved = TheSave().FriendsData->FakeFriendSaveDatas.Find(UniqueID);
   return saved ? (*saved)->Status : FakeFriendStatus::None;
@@ -110,8 +115,7 @@ Ptr<FakeFriendsList> FakeFriendsList::GetInstance() {
   if (const auto text = ReadContent(file)) FromJson(*text, *list, {.file = file});
   int id = 0;
   for (const auto& friendly : list->FakeFriendDatas) {
-    const std::string key = "FakeFriends_" + friendly->CurrentName;
-    friendly->Name = AppUtils::CheckI2Key(key) ? AppUtils::I2Format(key) : friendly->CurrentName;
+    friendly->TranslateName();
     friendly->ProfileImg = friendly->CurrentImage;
     friendly->Level = static_cast<int>(friendly->GrowValue);
     friendly->LatestAccessTime = AppUtils::GetGameTime().Ticks();

@@ -37,6 +37,7 @@ class FakeFriendData final : public IFriendData {
 
   platform::Ptr<FakeFriendData> Copy() const;  // nothing has happened yet with the copy
 
+  void TranslateName();
   FakeFriendStatus GetFakeFriendStatus() const;  // that of his copy in the save
   void SetFakeFriendStatus(FakeFriendStatus status);
   bool CheckCanAppear() const;

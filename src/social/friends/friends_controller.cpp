@@ -2,6 +2,7 @@
 
 #include "core/collections/sequences.h"
 #include "lobby/events/lobby_event_controller.h"
+#include "platform/content/terms.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
@@ -71,8 +72,15 @@ void FriendsController::OnMade() {
   GetTotalObservable().Subscribe(this, &FriendsController::Count);
   for (const auto& script : _fakeFriendsList->FakeFriendDatas)
     Saved().SetFakeFriendImage(script->UniqueID, script->ProfileImg);
+  TranslateFakes();
+  Terms::LanguageChanged().Add(this, &FriendsController::TranslateFakes);
   if (Saved().CurrentTutorialIndex.Get() > FriendsTutorial::FriendsControllerBtn)
     GetMyPresentList().OwnedBy(this);
+}
+
+void FriendsController::TranslateFakes() {
+  for (const auto& script : _fakeFriendsList->FakeFriendDatas) script->TranslateName();
+  for (const auto& [id, friendly] : Saved().FakeFriendSaveDatas) friendly->TranslateName();
 }
 
 FriendsDataLocal& FriendsController::Saved() const { return *_userData->FriendsData; }

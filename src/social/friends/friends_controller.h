@@ -73,6 +73,7 @@ class FriendsController final : public platform::Counted {
   static constexpr float reloadCooltimeSec = 10;
 
   void OnMade() override;
+  void TranslateFakes();
   void Count();
   platform::Task<Friends> GetRequests(FakeFriendStatus direction);
   void AddFakes(Friends& list, FakeFriendStatus status) const;
