@@ -175,7 +175,7 @@ TEST_CASE_FIXTURE(UnluckyGame, "bad cases: what the game cannot mend leads to th
   SUBCASE("the city is closed") {
     Refuse(NetEnums::ERROR_BANNED);
     Start();
-    REQUIRE(Sees("Your city is closed"));
+    REQUIRE(Sees("Your town is closed"));
     Taps("Write to us");
     CHECK(HasOpened("https://"));
   }

@@ -140,7 +140,7 @@ TEST_CASE_FIXTURE(Player, "bingo: a newcomer is led to his first card, its rules
   Waits(0.6f);
   Looks("rules");
   Taps("Let's play!");
-  Sees("Finish its tasks, and this is yours.");
+  Sees("Finish its tasks to win this.");
   Waits(0.6f);
   Looks("prizes");
   Taps(Named("Side/Prizes"));

@@ -36,7 +36,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the harbour's first order leads to the shop
   Taps(Named("ShipButton"));
   Taps("Next");
   Taps("Aye aye!");
-  Sees("Tap a good to learn where it is made.");
+  Sees("Tap an item to see where it is made.");
   TapsIntoHole("good");
   Taps("Show me");
   Sees("These works make what the captain wants.");

@@ -77,7 +77,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: the guide leads to a first gift, and from ther
             LayOut(save, {ItemType::huayuan_gongjuxiang_04});
           }});
   GoesToBoard(*this);
-  Sees("The shop is open!");
+  Sees("There are deals now!");
   Looks("guide_button");
   Drags(At({0, 0}), At({0, 1}));
   Waits(8);

@@ -132,7 +132,7 @@ TEST_CASE_FIXTURE(BingoPlayer, "guild bingo: a row pays, and so does the rank af
   Sees("The bingo is over", 20);
   Looks("over");
   Taps("Collect");
-  Sees("Place 1! Well done!");
+  Sees("You finished as number 1!");
   Waits(1.5f);
   Looks("chest");
   SeesNo("The bingo is over");

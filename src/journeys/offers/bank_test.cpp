@@ -82,7 +82,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
 
   GoesToBoard(*this);
   Taps(Named("MergeShopButton"));
-  Sees("For the board");
+  Sees("Deals");
   Taps("Diamonds and coins");
   Taps("$0.99");
   Taps("Collect");

@@ -441,7 +441,7 @@ TEST_CASE_FIXTURE(Bargainer, "journey to the sands: its quests begin on arrival,
 
 TEST_CASE_FIXTURE(Bargainer, "small windows: the discounts, the friends and the museum say what they offer") {
   Begins({.level = 12, .promotions = Names{"connect", "museum", "landSale", "questSale"}});
-  for (const char* words : {"Play with friends", "Finish the museum", "-50%", "for 80% of the price"}) {
+  for (const char* words : {"Play with friends", "Finish the museum", "50% off", "for 80% of the price"}) {
     Finds(words);
     ClosesWindow();
   }
