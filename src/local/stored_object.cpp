@@ -123,9 +123,7 @@ int StoredObject::TakeLock() {
     }
     if (RealTime() >= end) {
       close(lock);
-      const Busy busy(Format("another program holds {}.lock and doesn't let go", file_));
-      if (!std::exchange(isBusy_, true)) LogWarning("{}", busy.what());
-      throw busy;
+      throw Busy(Format("another program holds {}.lock and doesn't let go", file_));
     }
     usleep(2000);
   }
@@ -135,7 +133,12 @@ int StoredObject::TakeLock() {
 
 StoredObject::Turn::Turn(StoredObject& stored) : stored_(stored) {
   if (!stored.shared_) return;
-  lock_ = stored.TakeLock();
+  try {
+    lock_ = stored.TakeLock();
+  } catch (const Busy& busy) {
+    if (!std::exchange(stored.isBusy_, true)) LogError("Guilds and friends must wait: {}", busy.what());
+    throw;
+  }
   Fence([&] { stored.Read(); });
   before_ = stored.content.ToJson();
 }

@@ -385,7 +385,10 @@ TEST_CASE_FIXTURE(Player,
   const auto job = SaveAndLoad(client, true).OwnedBy(client);
   Run(1);
   CHECK_FALSE(job->Running());
-  CHECK(TakeErrors() == std::vector<std::string>{"The backend answers 503 Service Unavailable"});
+  const std::vector<std::string> errors = TakeErrors();
+  REQUIRE(errors.size() == 2);
+  CHECK(errors[0].contains(file + ".lock"));
+  CHECK(errors[1] == "The backend answers 503 Service Unavailable");
 
   close(held);
   Play(SaveAndLoad(client, true));
