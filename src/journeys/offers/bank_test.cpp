@@ -150,6 +150,41 @@ TEST_CASE_FIXTURE(BankCustomer,
         MonthCardState::inactive);
 }
 
+TEST_CASE_FIXTURE(BankCustomer,
+                  "bank: who comes every day misses none of the month card, though clocks change") {
+  const struct {
+    const char* city;
+    DateTime time;
+  } visits[] = {
+      {"America/New_York", DateTime(2027, 11, 6, 22, 30)},  // summer time ends in the night
+      {"America/New_York", DateTime(2027, 11, 7, 22, 30)},
+      {"America/New_York", DateTime(2027, 11, 8, 23, 30)},
+      {"America/New_York", DateTime(2027, 11, 9, 22, 30)},
+      {"Europe/London", DateTime(2027, 11, 10, 4, 0)},
+      {"Europe/London", DateTime(2027, 11, 11, 22, 0)},
+      {"America/New_York", DateTime(2027, 11, 12, 20, 0)},
+  };
+  clock.TravelTo(visits[0].city);
+  clock.Set(visits[0].time);
+  Begins({.level = 5, .diamonds = 0, .promotions = {{"monthCard"}}});
+  const auto card = [] { return ThePromotions().GetActivePromotion<CashMonthCardPromotion>(); };
+  BillingController::Instance->InitiatePurchase(card()->BuyOffer->ActionData->IAP(), 0, true);
+  Taps(Named("Foot/Ok"));
+  int diamonds = 150;
+  for (const auto& [city, time] : visits) {
+    CAPTURE(ToText(time));
+    if (time != visits[0].time) {
+      clock.TravelTo(city);
+      Restarts(time - DateTime::Now());
+    }
+    Taps(Named("MonthCard"));
+    Taps(Named("Foot/Ok"));
+    Gets(AwardType::cash, diamonds += 20);
+    SeesNo(Named("MonthCard"));
+  }
+  CHECK(card()->MissCount() == 0);
+}
+
 TEST_CASE_FIXTURE(BankCustomer, "bank: a card begins though the game ended before it heard of the payment") {
   Begins({.level = 5, .diamonds = 0, .promotions = {{"monthCard"}}});
   BillingController& billing = *BillingController::Instance;

@@ -4,6 +4,8 @@
 #include "city/config/configs_lib/quest_tables.h"
 #include "city/config/goods/items_db.h"
 #include "city/config/prices/resource_exchange_db.h"
+#include "city/promotions/bank_sales/month_card_days.h"
+#include "local/city/city_clock.h"
 #include "local/city/city_tables.h"
 #include "local/city_answers/offers.h"
 #include "local/city_answers/promotions/listed_promotion.h"
@@ -79,9 +81,10 @@ void NoteDayOfMonthCard(LocalCity& city, int awardId) {
   const auto card = ListedPromotion::Running(city, Ostrel::PromotionType::cash_month_card);
   if (!card || card->Parameters().GetInt("dailyAwardId") != awardId) return;
   const JsonObject state = JsonObject::Parse(card->Vars().GetText("state", "{}"));
-  const int day = card->Parameters().GetInt("refreshInterval", 86400);
-  const std::int64_t today = (ServerSeconds() - state.GetLong("start_time", 0) + day - 1) / day;
-  ListOf(state, "claim_progress").Add(today);
+  const auto start = static_cast<double>(state.GetLong("start_time", 0) - ServerLead());
+  const Ostrel::MonthCardDays days(DateTime::FromUnixSeconds(start),
+                                   card->Parameters().GetInt("refreshInterval", 86400));
+  ListOf(state, "claim_progress").Add(days.Today());
   card->Vars().Set("state", state.ToJson());
 }
 

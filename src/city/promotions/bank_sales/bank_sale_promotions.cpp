@@ -28,7 +28,6 @@ namespace {
 
 constexpr std::string_view BANK_NOTIFICATION_VIEWED_KEY = "BANK_NOTIFICATION_VIEWED_KEY";
 
-std::int64_t ServerNow() { return Vestra::TheTime().ClientTimeToServerTimestampSec(DateTime::Now()); }
 DateTime LocalDateOf(std::int64_t timestamp) {
   return Vestra::TheTime().ServerTimestampToClientTime(timestamp).Date();
 }
@@ -293,9 +292,12 @@ CashMonthCardPromotion::CashMonthCardPromotion(const PromotionSource& source)
 
 int CashMonthCardPromotion::DailyCash() const { return Award->Awards->front()->Count(); }
 
+MonthCardDays CashMonthCardPromotion::Days() const {
+  return {Vestra::TheTime().ServerTimestampToClientTime(state.Value.startTime), refreshInterval};
+}
+
 int CashMonthCardPromotion::CurrentCount() const {
-  const std::int64_t day = (ServerNow() - state.Value.startTime + refreshInterval - 1) / refreshInterval;
-  return static_cast<int>(std::min<std::int64_t>(day, ClaimCountMax));
+  return static_cast<int>(std::min<std::int64_t>(Days().Today(), ClaimCountMax));
 }
 
 bool CashMonthCardPromotion::IsClaimed(int day) const {
@@ -329,11 +331,10 @@ void CashMonthCardPromotion::StopTimer() {
 void CashMonthCardPromotion::RefreshState() {
   using enum MonthCardState;
   StopTimer();
-  const std::int64_t start = state.Value.startTime;
-  const bool runs = start != 0 && start + std::int64_t{refreshInterval} * ClaimCountMax >= ServerNow();
+  const std::int64_t today = Days().Today();
+  const bool runs = state.Value.startTime != 0 && today <= ClaimCountMax;
   if (runs && !HasEnded()) {
-    const auto endOfDay =
-        Vestra::TheTime().ServerTimestampToClientTime(start + refreshInterval * CurrentCount());
+    const DateTime endOfDay = std::max(Days().EndOf(today), DateTime::Now());  // an hour may come twice
     intervalTimer = TheProfile().TimerManager->MakeTimer(endOfDay + TimeSpan::Seconds(5));
     intervalTimer->OnTimer.Add(this, &CashMonthCardPromotion::RefreshState);
   }

@@ -2,6 +2,7 @@
 
 #include "city/economy/client_vars.h"
 #include "city/offer_windows/bank/bank_shop.h"
+#include "city/promotions/bank_sales/month_card_days.h"
 #include "city/promotions/offers/offer_data.h"
 #include "city/promotions/promotion.h"
 #include "core/codecs/json_util.h"
@@ -129,6 +130,7 @@ class CashMonthCardPromotion final : public Promotion {
 
  private:
   void SetState(PromotionStatus status, bool initial) override;
+  MonthCardDays Days() const;
   bool IsClaimed(int day) const;
   void OnBought();
   void OnDailyAwardGot(int day);
