@@ -163,6 +163,15 @@ TEST_CASE_FIXTURE(Shopper,
   CHECK(Reads(*Finds("Energy_0").GetPurchaseButton()) == "3");
 }
 
+TEST_CASE_FIXTURE(Shopper, "shop: what is bought stays bought in the long night that ends summer time") {
+  clock.TravelTo("Europe/London");
+  clock.Set(DateTime(2027, 10, 31, 0, 5));
+  Begins({.level = 5, .ordersUpTo = 1060, .coins = 1000, .diamonds = 300});
+  Buys("FlashSale_0");
+  Finds("FlashSale_0");
+  CHECK(TheSave().Shop->GetPurchaseCount("FlashSale_0") == 1);
+}
+
 TEST_CASE_FIXTURE(Shopper, "shop: the store's goods come once, also when the game ends before they do") {
   Begins({.level = 5, .ordersUpTo = 1060, .diamonds = 0});
   WillCancel(*this);

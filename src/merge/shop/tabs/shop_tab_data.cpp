@@ -73,7 +73,7 @@ bool BoundPeriod(const std::string& tabID, ShopItemBoardCollection& sale) {
              now < season.EndTime.Get()) {
     sale.End = season.EndTime.Get();
   } else {
-    return DataShop::GetBoardType(tabID) == MergeBoardIdent::Main && sale.End > now + TimeSpan::Hours(6);
+    return DataShop::GetBoardType(tabID) == MergeBoardIdent::Main && sale.End > NextRefreshTime(tabID);
   }
   return false;
 }
