@@ -139,6 +139,23 @@ TEST_CASE_FIXTURE(Fumbler, "clock: who comes each evening gets each day's bonus,
   }
 }
 
+TEST_CASE_FIXTURE(Fumbler, "clock: a bonus that he takes after a flight is that of its day") {
+  clock.TravelTo("Europe/Paris");
+  clock.Set(DateTime(2027, 3, 9, 12, 0));
+  Begins({.getsDailyBonus = true});
+  Restarts(TimeSpan::Days(1));
+  Sees("Daily bonus");
+  clock.TravelTo("Europe/London");
+  Waits(1);
+  Taps("Collect");
+  Waits(3);
+  Restarts();
+  CHECK_FALSE(TheProfile().DailyRoll);
+  Restarts(TimeSpan::Days(1));
+  REQUIRE(TheProfile().DailyRoll);
+  CHECK(TheProfile().DailyRoll->DaySessionStarted == 2);
+}
+
 TEST_CASE_FIXTURE(Fumbler, "clock: friends can be helped again from his own midnight on") {
   clock.TravelTo("Pacific/Auckland");
   Begins();

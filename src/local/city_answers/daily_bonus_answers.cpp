@@ -29,6 +29,7 @@ void OfferDailyBonus(LocalCity& city) {
     const std::int64_t daysBehind = (today - bonus.GetLong("firstDay", 0)) % daysOfRoll;
     roll.Set("day", daysBehind + 1);
     roll.Set("start", StartOfDay(today - daysBehind));
+    roll.Set("offeredOn", today);
   }
   city.HasChanged();
 }
@@ -59,7 +60,7 @@ JsonObject ChoiceDailyBonus(LocalCity& city, const JsonObject& question) {
   const JsonArray awards =
       wantsChip ? FirstMissingChip(city) : BonusOfDay(day, question.GetBool("show_ad", false));
   if (awards.IsEmpty()) return city.Give({});
-  city.Section("dailyBonus").Set("takenOn", DayOf(roll.GetLong("start", 0)) + day - 1);
+  city.Section("dailyBonus").Set("takenOn", roll.GetLong("offeredOn", 0));
   roll.Clear();
   return city.Give(awards);
 }
