@@ -46,7 +46,8 @@ bool HasCaughtUp(TimeSpan lead, DateTime before, DateTime now) {
 }  // namespace
 
 void HideApplicationController::Init() {
-  openTime = left_ = ServerNow();
+  left_ = ServerNow();
+  openTime = left_.Date();
   lastSign_ = UnscaledGameTime();
   Input::OnPointer().Add(this, &HideApplicationController::OnSignOfPlayer);
   WatchClock().OwnedBy(this);

@@ -28,8 +28,8 @@ class HideApplicationController final : public platform::Component {
   platform::Task<> LoadAnewInTown();
   void LoadAnew();
 
-  std::optional<platform::DateTime> openTime;  // by the server's clock
-  platform::DateTime left_;                    // when he last put the game away, by the same
+  std::optional<platform::DateTime> openTime;  // the date, which stays when he travels
+  platform::DateTime left_;                    // when he last put the game away, by the server's clock
   double lastSign_ = 0;
 };
 

@@ -269,6 +269,8 @@ TEST_CASE_FIXTURE(
   clock.Set(DateTime(2027, 3, 10, 20, 30));  // the world's next day has begun
   Begins({.getsDailyBonus = true});
   LetsPass(TimeSpan::Hours(12));
+  SUBCASE("at home") {}
+  SUBCASE("after a flight, where it was begun on the same day") { clock.TravelTo("Europe/London"); }
   MovesTo(Vector2(200, 300));
   Waits(1);
   CHECK(Vestra::MainController::Instance->IsGameLoaded);
