@@ -93,11 +93,21 @@ TEST_CASE_FIXTURE(Payer, "paying: what is missing is offered, and the payment go
 
 TEST_CASE_FIXTURE(Payer, "paying: who buys the coins that a house lacks builds it") {
   constexpr int cottage = 11;
-  Begins({.level = 8, .coins = 10, .diamonds = 500});
+  int diamonds = 500;
+  SUBCASE("with diamonds that he has") {}
+  SUBCASE("with diamonds that he buys for them") { diamonds = 0; }
+  Begins({.level = 8, .coins = 10, .diamonds = diamonds});
   const int owned = OwnCity().GetEntityCount(cottage);
   TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(cottage));
   Taps(Named("Buttons/Ok"));
   Taps(Named("Pack(Clone)/Buy"));
+  if (diamonds == 0) {
+    Taps("Not now");
+    Taps(Named("Pack(Clone)/Buy"));
+    Taps("To the bank");
+    Taps(Named("cash_pack_1/Buy"));
+    Taps("Collect");
+  }
   WaitsUntil("it stands", [&] { return OwnCity().GetEntityCount(cottage) == owned + 1; });
 }
 

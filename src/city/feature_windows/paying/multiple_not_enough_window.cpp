@@ -8,7 +8,6 @@
 #include "city/economy/energy.h"
 #include "city/economy/inventory.h"
 #include "city/feature_windows/paying/energy_window.h"
-#include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ways_out.h"
 #include "city/net/requests/network_request.h"
@@ -124,12 +123,6 @@ void NotEnoughExchangeItem::Init(Ptr<Package> package) {
 }
 
 void NotEnoughExchangeItem::BuyPackage(Ptr<Package> pack) {
-  if (!TheCurrencies().HaveResource(*pack->CashPrice)) {
-    const auto askForCash = [need = pack->CashPrice->Count()] {
-      TheWindows().OpenWindowOnTop(NotEnoughCashWindow::Data(need));
-    };
-    return TheWindows().CloseAllWindows({TheCurrencies(), askForCash});
-  }
   const auto onPaid = [pack](PayResult paid) {
     if (paid != PayResult::Success) return;
     CityServer().BuyResourcePack(NameOf(pack->AwardType), pack->Id);
