@@ -1,6 +1,7 @@
 #include <set>
 
 #include "city/economy/entities/entity_controller.h"
+#include "city/economy/population.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/grid/grid.h"
@@ -56,6 +57,7 @@ void ProfileController::FixIntersectedEntities() {
     }
   }
   if (repair.stored.empty() && repair.intersected.empty()) return;
+  Population->Recount();
   const JsonObject found{{"stored", JsonArray::From(repair.stored)},
                          {"intersected", JsonArray::From(repair.intersected)}};
   Vestra::Report::Error("#INTERSECTED_ENTITIES " + found.ToJson());
