@@ -45,10 +45,7 @@ struct FirstTime {
   std::string_view button = {}, lesson = {};
 };
 
-void IsRich(const JsonObject& city) {
-  city["player"].AsObject().Set("material", 90000);
-  for (const char* good : {"4", "6", "8", "10"}) city["inventory"].AsObject().Set(good, 10);
-}
+void IsRich(const JsonObject& city) { city["player"].AsObject().Set("material", 90000); }
 
 struct Beginner : Novice {
   template <int... completedQuests>

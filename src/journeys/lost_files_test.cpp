@@ -119,7 +119,7 @@ TEST_CASE(
   const Finally clean([&] { DeleteFolder(kept); });
   const std::string whole = kept + "/whole", damaged = kept + "/damaged";
   const Beginning beginning{.level = 3, .ordersUpTo = 1060, .coins = 77, .diamonds = 5};
-  LastingState before;
+  Belongings before;
   {
     Player player;
     player.Begins(beginning);
@@ -143,7 +143,7 @@ TEST_CASE(
     Beginning again = beginning;
     again.files = damaged;
     player.Begins(again);
-    CHECK(TakeLastingState() == before);
+    CHECK(DifferencesBetween("before", before, "now", TakeLastingState()) == "");
   }
 }
 

@@ -10,6 +10,7 @@
 #include "app/start_hooks.h"
 #include "city/profile/award_controller.h"
 #include "journeys/kit/lasting.h"
+#include "journeys/kit/mirror.h"
 #include "journeys/kit/screen.h"
 #include "journeys/kit/translated.h"
 #include "platform/content/read_names.h"
@@ -250,16 +251,18 @@ void Player::CheckNothingIsLost() {
   for (float waited = 0; areAwardsOnTheirWay() && waited < 2 * patience; waited += step) Step();
   if (areAwardsOnTheirWay()) return;
   PictureNewScreen();
-  const LastingState before = TakeLastingState();
+  // A deed may still be on its way to the server.
+  std::string faults;
+  for (float waited = 0; !(faults = Disagreements(*servers)).empty() && waited < patience; ++waited) Waits(1);
+  if (!faults.empty()) FAIL_CHECK("what should be the same differs:\n", faults);
+  const Belongings before = TakeLastingState();
   Kill();
   if (!Starts()) {
     FAIL_CHECK("the game does not load after it was killed", DescribeScreen());
     return;
   }
-  for (const auto& [name, now] : TakeLastingState()) {
-    if (now != before.at(name))
-      FAIL_CHECK(Format("after a kill, {} is \"{}\", not \"{}\"", name, now, before.at(name)));
-  }
+  faults = DifferencesBetween("before the kill", before, "after it", TakeLastingState());
+  if (!faults.empty()) FAIL_CHECK("a kill changes what should last:\n", faults);
 }
 
 // --- Deeds

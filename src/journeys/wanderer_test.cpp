@@ -10,8 +10,8 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
-#include "journeys/kit/ledger.h"
 #include "journeys/kit/mayor.h"
+#include "journeys/kit/mirror.h"
 #include "journeys/kit/reach.h"
 #include "journeys/kit/screen.h"
 #include "journeys/kit/store.h"
@@ -283,7 +283,7 @@ class Wanderer : public Player {
     ReturnsToCity();
     INFO("before that he\n  ", Joined(deeds_, "\n  "));
     std::string faults;
-    for (int seconds = 0; seconds < 20 && !(faults = Disagreements(*this)).empty(); ++seconds) Waits(1);
+    for (int seconds = 0; seconds < 20 && !(faults = Disagreements(*servers)).empty(); ++seconds) Waits(1);
     CHECK(faults == "");
   }
 

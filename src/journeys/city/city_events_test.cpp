@@ -314,7 +314,7 @@ TEST_CASE_FIXTURE(Helper, "events: a holiday pays its skin until each building t
           .city =
               [](const JsonObject& city) {
                 Add(city, cafe);
-                Add(city, cafe, {addedCell.x, addedCell.y + 4});
+                PutEntity(city, cafe, addedId + 1, {}, true);
                 const JsonObject skin{{"id", 2}, {"count", owned}, {"used", JsonArray()}, {"isNew", false}};
                 if (owned > 0) city["skins"].AsArray().Add(skin);
               },

@@ -19,6 +19,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/mirror.h"
 #include "journeys/kit/strikes.h"
 #include "journeys/player.h"
 #include "local/stored_object.h"
@@ -203,7 +204,7 @@ TEST_CASE_FIXTURE(Mayor, "map: who is lost in the forest finds home through the 
 
 TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it was") {
   Begins();
-  const std::string plan = CityPlan();
+  const Belongings town = CityInGame();
   const Ref<Entity> kiosk = StandingOn({132, 116});
   Holds(Footprint(*kiosk), .7f);
   Carries({129, 113});
@@ -211,7 +212,7 @@ TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it w
   TheEntityActions().CancelCurrentAction();
   CHECK(StandingOn({132, 116}) == kiosk);
   CHECK(kiosk->Enabled());
-  CHECK(CityPlan() == plan);
+  CHECK(DifferencesBetween("before", town, "now", CityInGame()) == "");
 }
 
 TEST_CASE_FIXTURE(Mayor, "map: a house that touches its road only at a corner works from the start") {

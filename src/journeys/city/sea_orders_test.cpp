@@ -73,6 +73,7 @@ TEST_CASE_FIXTURE(Player,
   TheProfile().Level->OnLevelChanged(8, 7);
   Sees(Named("Order2/Order"));
   Sees(Named("Ships/Ship2"));
+  Restarts();  // the level was only announced
 }
 
 TEST_CASE_FIXTURE(Player, "sea orders: diamonds buy what is missing") {

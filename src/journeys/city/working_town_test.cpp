@@ -232,6 +232,7 @@ TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put 
   kiosk.SetFirstState();  // something else begins in it
   CHECK_FALSE(TheProfile().DisasterController->IsDisastering(DisasterType::fire));
   catchesFire();
+  Restarts();  // its server has not heard that its work was given up
 }
 
 TEST_CASE_FIXTURE(Foreman, "town: after the day's fires the next one comes on another day") {

@@ -1,11 +1,7 @@
 #include "journeys/kit/city.h"
 
-#include <set>
-
 #include "city/config/entities/entity_data.h"
 #include "city/config/languages/localization.h"
-#include "city/economy/entities/entity_controller.h"
-#include "city/economy/entities/expansions_manager.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -19,7 +15,6 @@
 #include "journeys/player.h"
 #include "local/stored_object.h"
 #include "platform/draw/world/camera.h"
-#include "platform/text/texts.h"
 
 namespace Journeys {
 
@@ -33,14 +28,6 @@ Vector2 MiddleOnScreen(const Vestra::IntRect& cells) {
   const Vector2 middle = Vector2i(cells.xmin + cells.xmax + 1, cells.ymin + cells.ymax + 1).ToVector2() / 2;
   const Camera& camera = TheCamera().Camera();
   return camera.WorldToScreen(MapUtils::MakePixelsFromFloatIsometric(middle)).XY();
-}
-
-// One that is being moved still has its old place.
-std::string Whereabouts(const Entity& entity) {
-  if (entity.Stored()) return Format("{} stored", entity.Id());
-  const Vector2i cell = entity.IsometricData->OldPosition();
-  return Format("{} {} {},{} {}", entity.Id(), entity.Location, cell.x, cell.y,
-                NameOf(entity.IsometricData->OldDirection()));
 }
 
 }  // namespace
@@ -75,14 +62,6 @@ void PutEntity(const JsonObject& city, int entityId, int sceneId, Vector2i cell,
                       {"dir", "se"},
                       {"location", "def"},
                       {"stored", isStored}});
-}
-
-std::string CityPlan() {
-  std::multiset<std::string> all;
-  for (const Ptr<Entity>& entity : OwnCity().Entities) {
-    if (entity->Location == LocationData::def) all.insert(Whereabouts(*entity));
-  }
-  return Joined(all, "; ") + " land " + Joined(TheExpansions().UnlockedExpansions, " ");
 }
 
 }  // namespace Journeys

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "core/geometry/vector2i.h"
 #include "platform/object/counted.h"
 
@@ -30,7 +28,5 @@ void TakesFromShop(Player& player, const Ostrel::EntityData& wanted);
 // For Beginning::city. A building is a site until it is listed as ready, too.
 void PutEntity(const platform::JsonObject& city, int entityId, int sceneId, Vestra::Vector2i cell,
                bool isStored = false);
-
-std::string CityPlan();  // all that the player has, and where; and his land
 
 }  // namespace Journeys

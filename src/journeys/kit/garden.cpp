@@ -45,15 +45,13 @@ void HearGardenStory(Vestra::DialogueDataLocal& heard) {
     heard.AddCompletedOneTime(group);
 }
 
-std::string GardenLooks() {
-  std::map<std::string, int> looks;
+Belongings GardenLooks() {
+  Belongings looks;
   for (const auto& [area, saved] : Vestra::TheSave().MapData->MapSaveDatas) {
     for (const auto& [index, choice] : saved->ChangeableObjDatas)
-      looks[Format("{} {}", area, index)] = choice->ImageIndex;
+      looks[Format("look {} of {} {}", choice->ImageIndex, area, index)] = 1;
   }
-  std::string text;
-  for (const auto& [place, look] : looks) text += Format("{}: {}; ", place, look);
-  return text;
+  return looks;
 }
 
 }  // namespace Journeys

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "journeys/kit/belongings.h"
 #include "journeys/player.h"
 
 namespace Vestra {
@@ -17,6 +18,6 @@ void ListensToTheEnd(Player& player);
 
 // Else the story would begin over whatever a journey shows in the garden.
 void HearGardenStory(Vestra::DialogueDataLocal& heard);
-std::string GardenLooks();  // all that were chosen
+Belongings GardenLooks();  // all that were chosen
 
 }  // namespace Journeys

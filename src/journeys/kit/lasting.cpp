@@ -1,14 +1,11 @@
 #include "journeys/kit/lasting.h"
 
-#include <map>
-
-#include "city/config/goods/items_db.h"
-#include "city/economy/inventory.h"
+#include "city/economy/population.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_controller.h"
-#include "city/quests/quest_manager.h"
-#include "journeys/kit/city.h"
+#include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "journeys/kit/garden.h"
+#include "journeys/kit/mirror.h"
 #include "platform/text/texts.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
@@ -18,69 +15,61 @@ namespace Journeys {
 
 using namespace platform;
 using Ostrel::TheBingo;
-using Ostrel::TheInventory;
 using Ostrel::TheProfile;
-using Ostrel::TheQuests;
 using Vestra::TheSave;
 
 namespace {
 
-struct Lasting {
-  const char* name;
-  std::string (*read)();
-};
-
-std::string FreeNumbersOfBingo() {
+Belongings Bingo() {
+  Belongings numbers;
   const Ostrel::BingoController& bingo = TheBingo();
-  std::string numbers;
   if (bingo.MainBingoStatus() != Ostrel::MainBingoStatus::Playing) return numbers;
-  for (const auto letter : Ostrel::BingoLetters)
-    numbers += Joined(bingo.Table->FreeNumbers(letter), " ") + "; ";
+  for (const auto letter : Ostrel::BingoLetters) {
+    for (const int number : bingo.Table->FreeNumbers(letter)) numbers[Format("free number {}", number)] = 1;
+  }
   return numbers;
 }
 
+Belongings CaptainsOrders() {
+  Belongings orders;
+  for (const auto& order : Ostrel::TheSeaOrders().Quests())
+    orders[Format("captain's order {}", order->Id)] = 1;
+  return orders;
+}
+
+Belongings People() {
+  const Ostrel::Population& people = *TheProfile().Population;
+  return {{"people", people.Current()}, {"room for people", people.Max()}};
+}
+
 // Not what comes and goes by the clock: bubbles, and what is being made or opened.
-std::string Boards() {
-  std::string text;
+Belongings Boards() {
+  Belongings items;
   for (const auto& [ident, board] : TheSave().DictBoardLocals) {
-    text += Format("{}:", NameOf(ident));
-    for (const auto& column : board->BoardItems) {
-      for (const auto& item : column) text += item ? " " + ToText(item->ItemType) : " -";
+    for (std::size_t x = 0; x < board->BoardItems.size(); ++x) {
+      for (std::size_t y = 0; y < board->BoardItems[x].size(); ++y) {
+        if (const auto& item = board->BoardItems[x][y])
+          items[Format("{} at {},{} of {}", ToText(item->ItemType), x, y, NameOf(ident))] = 1;
+      }
     }
-    text += Format(" and {} more; ", board->Stack.Size());
+    items[Format("waiting for room on {}", NameOf(ident))] = static_cast<int>(board->Stack.Size());
   }
-  return text;
+  return items;
 }
 
-std::string Items() {
-  std::map<int, int> counts;
-  for (const auto& item : TheInventory().Items()) counts[item.Data->Id] = item.Count;
-  std::string text;
-  for (const auto& [id, count] : counts) text += Format("{} of {}; ", count, id);
-  return text;
+Belongings Orders() {
+  Belongings orders;
+  for (const int order : TheSave().Quest->Completed) orders[Format("done order {}", order)] = 1;
+  return orders;
 }
 
-constexpr Lasting all[] = {
-    {"city's name", [] { return TheProfile().CityName; }},
-    {"city", CityPlan},
-    {"level", [] { return std::to_string(TheSave().Level.Get()); }},
-    {"experience", [] { return std::to_string(TheSave().Exp.Get()); }},
-    {"coins", [] { return std::to_string(TheSave().GetGold()); }},
-    {"diamonds", [] { return std::to_string(TheSave().GetJewel()); }},
-    {"material", [] { return std::to_string(TheProfile().GetCurrencyCount(Ostrel::AwardType::material)); }},
-    {"items", Items},
-    {"garden", GardenLooks},
-    {"quests done", [] { return Joined(TheQuests().FinishedQuests, " "); }},
-    {"bingo card", FreeNumbersOfBingo},
-    {"boards", Boards},
-    {"orders done", [] { return Joined(TheSave().Quest->Completed, " "); }},
-};
+constexpr Belongings (*all[])() = {CityInGame, People, GardenLooks, Bingo, CaptainsOrders, Boards, Orders};
 
 }  // namespace
 
-LastingState TakeLastingState() {
-  LastingState state;
-  for (const Lasting& lasting : all) state[lasting.name] = lasting.read();
+Belongings TakeLastingState() {
+  Belongings state{{Format("city called {}", TheProfile().CityName), 1}};
+  for (const auto read : all) state.merge(read());
   return state;
 }
 

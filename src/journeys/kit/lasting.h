@@ -1,13 +1,11 @@
 #pragma once
 
-#include <map>
-#include <string>
+#include "journeys/kit/belongings.h"
 
 namespace Journeys {
 
-// What the player would miss after a restart, by name. A feature adds its line to the table in lasting.cpp;
-// what moves with the clock, as a running timer does, stays out.
-using LastingState = std::map<std::string, std::string>;
-LastingState TakeLastingState();
+// What the player would miss after a restart. A feature adds its line to the table in lasting.cpp, or in
+// mirror.cpp when the city's server keeps it; what moves with the clock, as a running timer does, stays out.
+Belongings TakeLastingState();
 
 }  // namespace Journeys

@@ -1,18 +1,11 @@
 #pragma once
 
-#include <map>
-#include <string>
-
+#include "journeys/kit/belongings.h"
 #include "journeys/player.h"
 
 namespace Journeys {
 
-// How much of what, by name: "coins", "Gold_03", "order 1010" ...
-using Belongings = std::map<std::string, std::int64_t>;
-
-Belongings CountBelongings();  // as the game shows them
-// "coins +50, energy -1"; empty when nothing has changed.
-std::string ChangesBetween(const Belongings& before, const Belongings& after);
+Belongings CountBelongings();  // what he can gain or pay, as the game shows it
 
 // What the player owns is what he owned, plus what he was told he gets, minus what he was told he pays: in
 // the game, in its save and at the city's server.
@@ -28,8 +21,5 @@ class Ledger {
   Player& player_;
   Belongings owned_;
 };
-
-// Where the game, its save and the server differ once nothing is on its way any more; empty when they agree.
-std::string Disagreements(const Player& player);
 
 }  // namespace Journeys

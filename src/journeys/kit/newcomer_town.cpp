@@ -19,6 +19,7 @@
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/mirror.h"
 #include "journeys/kit/newcomer.h"
 #include "journeys/kit/plots.h"
 #include "journeys/kit/reach.h"
@@ -447,7 +448,7 @@ std::string Newcomer::DescribeCity() const {
       "experience{}\n  {}",
       quest ? std::to_string(quest->Id()) : "its end", Has(AwardType::money), Has(AwardType::material),
       Has(AwardType::cash), Has(AwardType::energy), TheProfile().Level->Value.Get(),
-      TheProfile().Level->Exp.Get(), resting, CityPlan());
+      TheProfile().Level->Exp.Get(), resting, ChangesBetween({}, CityInGame()));
 }
 
 }  // namespace Journeys

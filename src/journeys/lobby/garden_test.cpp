@@ -270,7 +270,7 @@ TEST_CASE_FIXTURE(Player, "garden: Alice shows how to plant, and a decoration is
   HoldsChangeable(*this, "Fountain", 2);
   Taps(Named("Things/All/Look1"));
   Taps("Keep it");
-  CHECK(GardenLooks() == "FlowerGardenCustom 31: 4; ");
+  CHECK(ChangesBetween({}, GardenLooks()) == "look 4 of FlowerGardenCustom 31 +1");
 }
 
 TEST_CASE_FIXTURE(Player, "garden: it shows him what is new, until he takes the camera himself") {

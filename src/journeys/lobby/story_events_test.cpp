@@ -25,6 +25,7 @@
 #include "savedata/board/merge_board_local.h"
 #include "savedata/board/merge_item_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/guide_local.h"
@@ -308,6 +309,7 @@ TEST_CASE_FIXTURE(Player,
   PressesBack();
   for (const int order : std::vector(TheOrders().GetOpenedIds().begin(), TheOrders().GetOpenedIds().end()))
     if (QuestData::GetData(order)->Type != "EventOpen") TheSave().Quest->Opened.Remove(order);
+  UserProfileSaveController::Save(TheSave(), true);
   seesThree();
   Sees("Nobody is waiting for anything. Enjoy the garden!");
 }

@@ -5,6 +5,7 @@
 #include "journeys/kit/board.h"
 #include "journeys/kit/garden.h"
 #include "journeys/kit/ledger.h"
+#include "journeys/kit/mirror.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/strikes.h"
 #include "lobby/dialogues/dialogue_controller.h"
@@ -61,7 +62,7 @@ struct Unlucky : Mayor {
       const Belongings now = CountBelongings();
       const std::string change = ChangesBetween(before, now);
       CHECK_MESSAGE((change.empty() || now == ledger.Owned()), "he has half a deed: ", change);
-      CHECK(Disagreements(*this) == "");
+      CHECK(Disagreements(*servers) == "");
     });
   }
 };

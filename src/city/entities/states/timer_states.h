@@ -124,6 +124,7 @@ class DisasteringState final : public TimerState {
   void Resolve(int sceneId, Vestra::Callback<platform::Ptr<EntityState>> callback);
   platform::Ptr<EntityState> ResolveByTimeOut(int sceneId);
   platform::Ptr<EntityState> StopTimerAndGetState(platform::DateTime since);  // the earlier, running again
+  const EntityState& Interrupted() const { return *prevState; }
   DisasterContainer& GetData() const { return *data; }
 
   void OnDestroy() override;  // the fire ends with it
