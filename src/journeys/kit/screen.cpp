@@ -207,6 +207,10 @@ std::vector<std::string> ControlsOutside(const SceneObject& root) {
   return outside;
 }
 
+static bool IsForDevelopers(const SceneObject& object) {
+  return object.PathText().starts_with("DebugCanvas/");
+}
+
 std::vector<std::string> Blemishes() {
   std::vector<std::string> found;
   const auto note = [&](const Component& where, std::string what) {
@@ -214,14 +218,15 @@ std::vector<std::string> Blemishes() {
   };
   for (const auto& text : Scenes::FindAll<Text>()) {
     if (!IsSeen(*text)) continue;
-    const bool isForDevelopers = text->Object().PathText().starts_with("DebugCanvas/");
-    if (!isForDevelopers && ShowsKey(*text)) note(*text, Format("shows the key \"{}\"", WordsOf(*text)));
+    if (!IsForDevelopers(text->Object()) && ShowsKey(*text))
+      note(*text, Format("shows the key \"{}\"", WordsOf(*text)));
     const bool isWritten(text->Object().FindAbove<InputField>());  // and may be longer than its line
     if (!isWritten && IsCutOff(*text)) note(*text, Format("has no room for \"{}\"", WordsOf(*text)));
   }
   if (Vestra::TakesNoMoney() && ShownWithName("NoMoney").empty()) {
     for (const Ref<SceneObject>& price : ShownWithWords("$"))
-      if (VisibleAreaOf(*price)) found.push_back(price->PathText() + ": seems to cost money");
+      if (VisibleAreaOf(*price) && !IsForDevelopers(*price))
+        found.push_back(price->PathText() + ": seems to cost money");
   }
   for (const auto& image : Scenes::FindAll<Image>()) {
     if (IsStandIn(image->GetSprite()) && IsSeen(*image))

@@ -22,6 +22,7 @@
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
 #include "telemetry/city/analytics.h"
+#include "ui/screens/no_money_note.h"
 
 namespace Ostrel {
 
@@ -98,6 +99,7 @@ void TotalPayGiftWindow::Fill() {
   gifts.OnCompleteGettingAward.Add(this, [this] { Close(); });
   gifts.OnTotalPaySumChanged.Add(this, &TotalPayGiftWindow::OnTotalPaySumChanged);
   OnTotalPaySumChanged();
+  Vestra::NoMoneyNote::ShowWith(*PriceText);
 }
 
 Ptr<TotalPayOfferData> TotalPayGiftWindow::SetMainEntityImg() {
