@@ -6,6 +6,7 @@
 #include "city/hud/panels/hud_friend.h"
 #include "city/hud/status/ping_canvas.h"
 #include "city/profile/friend_profile_controller.h"
+#include "city/profile/profile_controller.h"
 #include "city/social/friend.h"
 #include "city/windows/merge_buttons.h"
 #include "city/windows/widgets/ui_screen_shot_maker.h"
@@ -89,6 +90,8 @@ Vector3 UIController::MakeRectTransformFromMousePosition(Vector2 v) const {
   return (v - Canvas::Screen() / 2) / Canvas->ScaleFactor();
 }
 
-bool UIController::IsApplicationQuitting() { return !Instance || Application::IsQuitting(); }
+bool UIController::IsApplicationQuitting() {
+  return !Instance || !ProfileController::Instance || Application::IsQuitting();
+}
 
 }  // namespace Ostrel

@@ -45,7 +45,7 @@ void BaseWindow::OnDestroy() {
   const auto start = Vestra::StartController::Instance;
   if (state == WindowState::Closed || UIController::IsApplicationQuitting() || !start || start->IsUnloading())
     return;
-  if (!ProfileController::Instance || !WindowManager) return;  // it goes with the whole city
+  if (!WindowManager) return;  // it goes with the whole city
   if (std::exchange(state, WindowState::Closing) != WindowState::Closing) OnStartClose();
   CloseInternal();
 }

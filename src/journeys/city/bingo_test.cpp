@@ -86,6 +86,13 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   Sees(InBingoSlot(0, "Quest"));
   CHECK(BingoDiamonds() == diamonds - 1);
 
+  FinishesBingoQuest(*this, 0);
+  Taps(Named("Side/Prizes"));
+  LetsPass(TimeSpan::Seconds(61));
+  Sees(InBingoSlot(0, "Quest"));
+  Restarts();  // with the prizes before a new quest
+  Taps(Named("BingoButton"));
+
   for (int slot = 0; TheBingo().MainBingoStatus() == MainBingoStatus::Playing; slot = (slot + 1) % 3) {
     if (TheBingo().SlotsController->GetSlot(slot).IsResting()) LetsPass(TimeSpan::Seconds(61));
     FinishesBingoQuest(*this, slot);
