@@ -468,10 +468,12 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanists explain themselves, and bri
   LetsPass(TimeSpan::Days(3));
   ShopController::Instance->PurchasedMsg_Force("PeriodicalPass_Normal_1");  // the payment took so long
   CHECK(Botanical().IsPassVip());
-  Restarts(TimeSpan::Days(357));
+  LetsPass(TimeSpan::Days(361));
+  Botanical().AddPassEXP(12);  // for the new plant, which waits
+  Restarts();
   Taps("Collect all");
   Taps("Collect all");
-  Sees("0 / 20");
+  Sees("12 / 20");
   CHECK(ItemDataUtils::GetTotalItemCount(ItemType::mulan_zhongzi_hezi_01) == 1);
   Taps("Book of plants");
   Taps("Lotus");

@@ -15,7 +15,7 @@ DESCRIBE(PeriodicalEventPassLocal) {
 
 DESCRIBE(PeriodicalEventLocal) {
   FIELDS(EventKey, PassData, CheckStart, IsEventStarted, LatestPlayingPassIndex, LatestPayingPassEndTime);
-  FIELDS(IsEndPopupShown, IsEventCompleteCheck, EventCompletedPassIndex, Left);
+  FIELDS(IsEndPopupShown, IsEventCompleteCheck, EventCompletedPassIndex, ExpAhead, Left);
 }
 
 void PeriodicalEventPassLocal::DeepCopyFrom(const Ptr<PeriodicalEventPassLocal>& saved) {
@@ -88,6 +88,7 @@ void PeriodicalEventLocal::Clear() {
   IsEndPopupShown = false;
   IsEventCompleteCheck = false;
   EventCompletedPassIndex = -1;
+  ExpAhead = 0;
   LatestPayingPassEndTime = {};
   for (auto& [index, pass] : PassData) pass->Clear();
 }

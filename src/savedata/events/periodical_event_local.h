@@ -46,12 +46,11 @@ class PeriodicalEventLocal final : public platform::Counted {
   bool IsEndPopupShown = false;
   bool IsEventCompleteCheck = false;
   int EventCompletedPassIndex = -1;  // where the event's last item was obtained
+  int ExpAhead = 0;                  // for the next pass, since the gifts of the last one were not yet taken
   std::string Left;                  // the event before this one, as he left it
 
   Record<PeriodicalEventPassLocal> GetPass(int index, platform::DateTime endTime);  // it is played now
   Record<PeriodicalEventPassLocal> GetPassInitialize();                             // the one played last
-  // For a pass that begins before the gifts of the last one are taken.
-  void EarnAhead(int index, int exp) { FindOrAddPass(index)->Exp.Set(FindOrAddPass(index)->Exp.Get() + exp); }
   void Clear();
   // Begins it. If he left it only because his clock was wrong for a while, he goes on where he stood.
   void GoOnTo(const std::string& eventKey);

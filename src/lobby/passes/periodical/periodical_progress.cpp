@@ -67,12 +67,11 @@ Stream<int> Periodical::GetObservableCurrentPassStep() const {
 }
 
 // Until the pass before is settled, its record is the one at hand: it must not grow any more. What he earns
-// meanwhile waits in that of the new pass.
+// meanwhile waits for the new pass, which may also be that of another plant.
 void Periodical::AddPassEXP(int exp) {
   if (!isPassEnabled_.Get()) return;
-  PeriodicalEventLocal& saved = GetEventLocalData();
   if (IsPlayedPassOver()) {
-    if (saved.EventKey.Get() == seasonData->Key) saved.EarnAhead(passIndex_, exp);
+    GetEventLocalData().ExpAhead += exp;
     return;
   }
   const int before = Track().reachedStep;
@@ -192,9 +191,12 @@ bool Periodical::HasLastItem(const Row& event) const {
   return _itemCollectionManager->HasCollection(DataItem::GetItemType(event.LastItemType));
 }
 
+// One that he has from years ago changes nothing while the gifts of another plant are still to be taken.
 void Periodical::CheckEventComplete() {
-  if (isEventEnabled_.Get() && !IsEventComplete() && HasLastItem(*seasonData))
-    GetEventLocalData().EventCompletedPassIndex = passIndex_;
+  PeriodicalEventLocal& saved = GetEventLocalData();
+  if (isEventEnabled_.Get() && saved.EventKey.Get() == seasonData->Key && !IsEventComplete() &&
+      HasLastItem(*seasonData))
+    saved.EventCompletedPassIndex = passIndex_;
 }
 
 bool Periodical::GrantPlant(const Row& event) {

@@ -175,6 +175,7 @@ void Periodical::TryResetLocalData(bool force) {
   const bool isNewEvent = saved.EventKey.Get() != seasonData->Key ||
                           WasPlayedInOtherYears(*seasonData, saved.LatestPayingPassEndTime);
   TryResetShopData(isNewEvent);
+  const int earnedAhead = std::exchange(saved.ExpAhead, 0);
   if (isNewEvent) saved.GoOnTo(seasonData->Key);
   const bool isFirst = !std::exchange(isInitialized_, true);
   if (isFirst || isNewEvent || force || saved.LatestPlayingPassIndex != passIndex_) {
@@ -182,6 +183,7 @@ void Periodical::TryResetLocalData(bool force) {
     passLocal_->Index.Set(passIndex_);  // a cleared record has lost it
     if (!isFirst) ReportFirstStep();
   }
+  if (earnedAhead > 0) SetLocalPassDataExp(earnedAhead);
   CheckRebalancing();
 }
 
