@@ -126,12 +126,14 @@ TEST_CASE_FIXTURE(Fumbler, "clock: it was two years ahead once, and the town goe
 
 TEST_CASE_FIXTURE(Fumbler, "clock: who comes each evening gets each day's bonus, far to the west, too") {
   clock.TravelTo("America/New_York");
+  clock.Set(DateTime(2027, 11, 4, 12, 0));  // summer time ends on the 7th
   Begins({.getsDailyBonus = true});
   constexpr int afternoon = 17;
   Restarts(TimeSpan::Hours(24 + afternoon - DateTime::Now().Hour()));
   for (const int day : {1, 2, 3, 4}) {
     Sees("Daily bonus");
     CHECK(TheProfile().DailyRoll->DaySessionStarted == day);
+    CHECK(TheProfile().DailyRoll->EndRollDateTime.Date() == DateTime(2027, 11, 9));  // he is reminded then
     Taps("Collect");
     Waits(3);
     constexpr int later = 5;  // the world's day ends in between

@@ -33,8 +33,10 @@ int CopiesOfBonus(const ChipsEntityBonusData& bonus) { return CopiesOf(bonus.Ent
 }  // namespace
 
 DailyRoll::DailyRoll(const DailyRollAutoApi& data)
-    : EndRollDateTime(
-          TheTime().ServerTimestampToClientTime(data.DailyRollStartTime.value()).AddDays(DaysTotal - 1)),
+    : EndRollDateTime(TheTime()
+                          .ServerTimestampToClientTime(data.DailyRollStartTime.value())
+                          .OfKind(DateKind::Unspecified)
+                          .AddDays(DaysTotal - 1)),
       DaySessionStarted(data.CurrentDay.value()) {}
 
 bool DailyRoll::canHaveMoreBonus(int entityID, int itemID) { return CopiesOf(entityID, itemID) < CASINO_MAX; }

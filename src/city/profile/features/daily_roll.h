@@ -13,7 +13,7 @@ class DailyRoll final : public platform::Counted {
 
   static constexpr std::string_view CurrentDailyEntity = "current_dailyroll_entity";
   static constexpr int DaysTotal = 5;
-  const platform::DateTime EndRollDateTime;
+  const platform::DateTime EndRollDateTime;  // of the calendar: the clocks may change on the way
   const int DaySessionStarted;
 
   static bool canHaveMoreBonus(int entityID, int itemID);
