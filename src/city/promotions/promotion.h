@@ -86,7 +86,7 @@ class Promotion : public platform::Counted {
   bool HasEnded() const { return PromotionStatusExt::HasEnded(status); }
   platform::Event<> OnStatusChanged;
   platform::SignalStream StatusChangedObservable() { return ValuesOf(OnStatusChanged, *this); }
-  platform::SignalStream Ends();
+  platform::SignalStream Ends();  // at once when it has ended
 
   void StartTracking();  // once, when all promotions stand
   void Show();           // lets it out of the backlog

@@ -119,7 +119,8 @@ void Promotion::Restart() {
 }
 
 SignalStream Promotion::Ends() {
-  return StatusChangedObservable().Filter([self = Ref(*this)](Nothing) { return self->HasEnded(); });
+  return StatusChangedObservable().StartWith(Nothing()).Filter(
+      [self = Ref(*this)](Nothing) { return self->HasEnded(); });
 }
 
 void Promotion::Prolong() {

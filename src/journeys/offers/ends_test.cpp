@@ -354,10 +354,18 @@ TEST_CASE_FIXTURE(Latecomer, "ends: the question about a price goes with the off
     TheCurrencies().TryToBuyExpansion(piece->Id, New<Resource>(AwardType::cash, price),
                                       PayConfirmType::WindowMode);
   });
-  asksFor([] { The<SaleChainPromotion>().Offers.at(0)->BuyAction->Execute(); });
-  asksFor([] { The<LotteryStampsPromotion>().BuyLotteryStamps(true, false, {}); });
+  const auto buysPack = [pack = The<SaleChainPromotion>().Offers.at(0)] { pack->BuyAction->Execute(); };
+  const auto draws = [lottery = Ptr(The<LotteryStampsPromotion>())] {
+    lottery->BuyLotteryStamps(true, false, {});
+  };
+  asksFor(buysPack);
+  asksFor(draws);
   LetsPass(TimeSpan::Days(4));
   SeesNo(question);
+  buysPack();  // in windows that are still closing
+  draws();
+  Waits(1);
+  CHECK_FALSE(CanSee(question));
   CHECK(Has(AwardType::cash) == diamonds);
   CHECK_FALSE(land.IsExpansionUnlocked(piece->Id));
 }

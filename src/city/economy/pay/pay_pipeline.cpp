@@ -55,6 +55,10 @@ Task<> CurrencyManager::PayFor(Resources resources, Paid callback, PayData data,
   };
   const auto wish = New<Wish>();
   data.CancelObservable.Subscribe(wish, [wish = Ref(*wish)] { wish->isPointless = true; });
+  if (wish->isPointless) {
+    callback(PayResult::Cancelled);
+    co_return;
+  }
 
   const CanPayResult stock = co_await BuyIfMissing(resources, data.Buy, showInWindow, data.CancelObservable);
   PayResult result = stock == CanPayResult::NotEnough ? PayResult::NotEnough : PayResult::StartTutor;

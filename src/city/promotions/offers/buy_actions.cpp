@@ -50,10 +50,11 @@ Task<> InAppBuy::Buy() {
 }
 
 Task<> SuperbacksBuy::Buy() {
+  const auto seller = ThePromotions().GetPromotion(promotionId);
+  if (!seller) co_return;  // it has just ended, and its window is closing
   state.Set(BuyState::Buying);
   const Resources price{New<Resource>(AwardType::cash, OfferValue)};
-  const auto seller = ThePromotions().GetPromotion(promotionId);
-  const PayData whileItRuns{.CancelObservable = seller ? seller->Ends() : PriceAlwaysHolds()};
+  const PayData whileItRuns{.CancelObservable = seller->Ends()};
   if (co_await *TheCurrencies().TryToUseResources(price, whileItRuns) != PayResult::Success) {
     state.Set(BuyState::None);
     co_return;
