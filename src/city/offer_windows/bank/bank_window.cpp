@@ -120,7 +120,7 @@ void BankWindow::Init(const BankType& page) {
 void BankWindow::ShowParts() {
   const bool isMaterial = bankType == BankType::Material, isSpecial = bankType == BankType::Special;
   const bool isCash = !isMaterial && !isSpecial;
-  title->SetText(Localization::Loc(isMaterial ? "#MATERIAL" : "#MOBILE_BANK_HEADER"));
+  title->SetText(Localization::Loc(isMaterial ? "#BANK_TAB_BOARD" : "#MOBILE_BANK_HEADER"));
   tabs->SetActive(isMergeEnter);
   cashTabOn->SetActive(isCash);
   materialsTab->SetActive(isMergeEnter);
