@@ -4,6 +4,7 @@
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/track_code.h"
 #include "city/tutorials/tutorial_step.h"
+#include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/pupil.h"
@@ -84,7 +85,7 @@ TEST_CASE_FIXTURE(Beginner, "tutorials: who quits during the first start gets on
   TapsShownBuilding(townHall);
   Sees("Open the shop!");
   Restarts();
-  HearsWelcome();  // the news wait until he knows the town
+  HearsWelcome();
   PlacesOffice();
   WaitsForHole("office");
   const auto overOffice = [] { return MiddleOfHole().y - Footprint(Owned(office)).y; };
@@ -93,11 +94,10 @@ TEST_CASE_FIXTURE(Beginner, "tutorials: who quits during the first start gets on
   Waits(0.5f);
   CHECK(overOffice() == doctest::Approx(before * 900 / 960).epsilon(0.05));
   Restarts();
-  Sees("Your neighbours have noticed");
-  PressesBack();
   Waits(1);
   CHECK_FALSE(IsGuided());
-  CHECK(CanSee(Named("QuestButton")));
+  CHECK_FALSE(Ostrel::TheWindows().IsAnyWindowOpen());  // the news can wait
+  CHECK(CanSee(Named("AwardMail/Mark")));
 }
 
 TEST_CASE_FIXTURE(Beginner, "tutorials: the first task is handed in, and the next one shows the way") {

@@ -216,7 +216,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: they help and write by themselves") {
 }
 
 TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the community's gift") {
-  Begins({.unseenTutorials = {"News"}});
+  Begins({.level = 4, .unseenTutorials = {"News"}});
   const int diamonds = Balance(Ostrel::AwardType::cash);
   Restarts();
   Sees("Your neighbours have noticed");

@@ -11,10 +11,16 @@ namespace {
 
 // --- News
 
-// A new player has enough to look at: they come when he is back.
+// A new player has enough to look at: they come when he is back, and some from a certain level on.
 void ListNews(LocalCity& city) {
   const JsonObject news = city.Section("news");
-  if (news.GetBool("hasPlayed", false)) news.Set("items", ServerContent("news.json")["items"]);
+  if (news.GetBool("hasPlayed", false)) {
+    const JsonArray items = ListOf(news, "items");
+    items.Clear();
+    for (const JsonValue& item : ServerContent("news.json")["items"].AsArray()) {
+      if (item.AsObject().GetInt("fromLevel", 1) <= city.Player().GetInt("level", 1)) items.Add(item);
+    }
+  }
   news.Set("hasPlayed", true);
   city.HasChanged();
 }
