@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/device/services.h"
+#include "platform/draw/text/reading.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
@@ -116,7 +117,8 @@ void BubbleupNoticeView::Inc(std::string text, Vector3 addPos) {
 }
 
 void BubbleupNoticeView::DismissLater(BubbleupNoticeItemView& line) {
-  line.SetFadeTimer(InSeconds(Duration, this, [this, line = Ref(line)] { Dismiss(*line); }));
+  const float seconds = SecondsToRead(line.Object().FindBelow<Text>(Inactive::Include)->GetText(), Duration);
+  line.SetFadeTimer(InSeconds(seconds, this, [this, line = Ref(line)] { Dismiss(*line); }));
 }
 
 bool BubbleupNoticeView::IsLive(const BubbleupNoticeItemView& line) const {

@@ -16,7 +16,7 @@ class Text;
 namespace Vestra {
 
 // Short facts for the player, without a dialog: a line appears at its place, those before it move on by one,
-// and each goes two seconds after it came. What the newest one says already only stays for longer.
+// and each goes once it can have been read. What the newest one says already only stays for longer.
 //
 //   BubbleupNoticeView::Toast(AppUtils::I2Format("Text_BoardFull"));
 
@@ -75,7 +75,7 @@ class BubbleupNoticeView final : public platform::Component, public IBubbleupNot
   void Test_Toast();  // a notice of its own each time
 
  private:
-  static constexpr float FadeTime = 0.5f, MoveTime = 0.5f, Duration = 2;
+  static constexpr float FadeTime = 0.5f, MoveTime = 0.5f, Duration = 2;  // at least
 
   void OnWake() override;
   void OnDisable() override;

@@ -86,4 +86,9 @@ TEST_CASE_FIXTURE(Screen, "a long notice takes more lines, and those before it m
   CHECK(longOne.width <= 1032);
   CHECK(longOne.height > 130);
   CHECK(before.y + before.height < longOne.y);
+
+  Run(7);
+  CHECK(Shown() == sentence + sentence);  // until it can have been read
+  Run(1);
+  CHECK(Shown().empty());
 }

@@ -7,6 +7,7 @@
 #include "city/hud/map_places.h"
 #include "city/hud/messages/message_controller.h"
 #include "platform/draw/text/arabic.h"
+#include "platform/draw/text/reading.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/motion/animator.h"
@@ -68,6 +69,8 @@ Ref<SimpleMessage> SimpleMessage::Create(const SceneObject& tr, std::string txt,
 }
 
 void SimpleMessage::SetText(std::string text, const Color& color) {
+  constexpr float leastSeconds = 2.2f;
+  InSeconds(SecondsToRead(text, leastSeconds), this, [this] { PlayClose(); });
   label->SetColor(color);
   label->SetText(std::move(text));
 }

@@ -16,6 +16,7 @@
 #include "city/windows/widgets/element_number_field.h"
 #include "city/windows/widgets/map_award_element.h"
 #include "core/resources/resources_manager_ext.h"
+#include "platform/draw/text/reading.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
@@ -122,7 +123,8 @@ void HUDFriend::OpenGreetingPanel(bool autoClose) {
   if (greeting.empty()) return;
   const auto panel = ResourcesManagerExt::InstantiatePrefab<TooltipPanel>(
       *ResourcesManager::Instance, GREETING_MESSAGE_PREFAB_PATH, &*TopPanel);
-  panel->Init(autoClose ? std::optional(TimeSpan::Seconds(2)) : std::nullopt, {AvatarButton->Object()});
+  const auto untilRead = TimeSpan::Seconds(SecondsToRead(greeting, 2));
+  panel->Init(autoClose ? std::optional(untilRead) : std::nullopt, {AvatarButton->Object()});
   panel->OnDestroyed.Add(GreetingButton, [button = GreetingButton] { button->Object().SetActive(true); });
   panel->Object().FindBelow<Text>()->SetText(greeting);
 }

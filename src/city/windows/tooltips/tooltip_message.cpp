@@ -8,6 +8,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
+#include "platform/draw/text/reading.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
@@ -50,7 +51,8 @@ void TooltipMessage::Show(const Data& data) {
   Sequence life;
   life.Append(FadeTo(group, 1, fade));
   if (data.HideAfterDelay) {
-    life.AppendPause(data.Duration.value_or(usualDuration)).Append(FadeTo(group, 0, fade));
+    const float seconds = SecondsToRead(data.Text, data.Duration.value_or(usualDuration));
+    life.AppendPause(seconds).Append(FadeTo(group, 0, fade));
     life.AppendCall(this, [this] { Object().Destroy(); });
   }
   if (data.Jumping)

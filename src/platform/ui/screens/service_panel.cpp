@@ -1,6 +1,7 @@
 #include "platform/ui/screens/service_panel.h"
 
 #include "platform/device/device.h"
+#include "platform/draw/text/reading.h"
 #include "platform/input/input.h"
 #include "platform/scenes/scene.h"
 #include "platform/ui/canvas.h"
@@ -54,7 +55,7 @@ Text& AddText(SceneObject& parent, std::string name, const std::string& words, f
 }  // namespace
 
 void ShowToasts(Device& device) {
-  constexpr float seconds = 2.5f, place = -620, height = 150;
+  constexpr float leastSeconds = 2.5f, place = -620, height = 150;
   device.ToastShown.Add(&device, [](const std::string& words) {
     static Ref<SceneObject> shown;
     if (shown) shown->Destroy();
@@ -65,7 +66,7 @@ void ShowToasts(Device& device) {
     strip.SetColor(NamedColor("ink"));
     strip.SetTouchTarget(false);
     AddText(strip.Object(), "Text", words, 40, 0, height).SetColor(NamedColor("onDark"));
-    InSeconds(seconds, &layer, [&layer] { layer.Destroy(); });
+    InSeconds(SecondsToRead(words, leastSeconds), &layer, [&layer] { layer.Destroy(); });
   });
 }
 
