@@ -275,10 +275,10 @@ TEST_CASE_FIXTURE(Beginner, "first times: orders open the flower garden and the 
   Taps(Named("Main/FlowerGarden"));
   Sees(Named("FlowerOrders"));
   Settles();
-  Taps("City");
+  Taps("Town");
   GoesToBoard(*this);
   HandsIn(1250);
-  Taps("City");
+  Taps("Town");
   Sees("The winter market has set up");
   Settles();
   Taps(Named("SeasonBoard"));
@@ -315,7 +315,7 @@ TEST_CASE_FIXTURE(Beginner, "first times: the city man and the fortress come wit
   GoesToBoard(*this);
   Settles();
   HandsIn(story.order);
-  Taps("City");
+  Taps("Town");
   Settles();
   ReachesLevel(story.level);
   if (story.hidesBehindLevel) {

@@ -295,7 +295,7 @@ class Wanderer : public Player {
       std::vector<Ref<Selectable>> ways = Controls();
       std::erase_if(ways, [](const Ref<Selectable>& control) {
         const std::string& name = control->Object().Name();
-        return std::ranges::none_of(std::vector{"Close", "Lobby", "City", "Receive", "Home"},
+        return std::ranges::none_of(std::vector{"Close", "Lobby", "Town", "Receive", "Home"},
                                     [&](const char* word) { return name.contains(word); });
       });
       if (tries % 2 == 0 && !ways.empty()) {

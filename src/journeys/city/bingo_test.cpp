@@ -163,7 +163,7 @@ TEST_CASE_FIXTURE(Player, "bingo: whoever is invited while he merges finds the h
   GoesToBoard(*this);
   TheTutorials().StartBingoShowTutorial();
   Waits(4);
-  Taps("City");
+  Taps("Town");
   WaitsUntil("the hand points", Vestra::GuideHandClick::IsShow);
   Taps(Named("BingoButton"));
   Sees("Choose a card.");

@@ -279,7 +279,7 @@ TEST_CASE_FIXTURE(Helper, "events: the fair's contest ends with it, and begins a
     LetsPass(rest);
     Waits(3);
     SeesNoWindow();
-    Taps("City");
+    Taps("Town");
   }
   for (int tap = 0; tap < 2; ++tap) {
     Waits(2);

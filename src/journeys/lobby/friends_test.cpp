@@ -57,7 +57,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present eac
   Begins({.level = 4, .ordersUpTo = 1160});
   GoesToBoard(*this);
   HandsIn(1170);
-  Taps("City");
+  Taps("Town");
   Sees(Named("ShopButton"));
   Taps(Named("ShopButton"));  // under it the button for friends appears
   Waits(4);
@@ -375,7 +375,7 @@ TEST_CASE_FIXTURE(Neighbour, "profile: a picture for an item is his as soon as h
           }});
   GoesToBoard(*this);
   Drags(At({0, 0}), At({1, 0}));
-  Taps("City");
+  Taps("Town");
   Taps(Named("Left/Settings"));
   Taps(Named("Player/Picture"));
   Waits(1);

@@ -234,7 +234,7 @@ TEST_CASE_FIXTURE(Player, "story events: the wedding's guide also leads who come
   WaitsUntil("the hand shows the bride", GuideHandClick::IsShow);
   Taps(Named("Order/Deliver"));
   Waits(3);
-  Taps("City");
+  Taps("Town");
   Taps(Named("Places/Lemon"));
   WaitsUntil("he is back", [] { return MergeBoardController::Current() == MergeBoardIdent::LemonTree; });
 }

@@ -394,7 +394,7 @@ TEST_CASE_FIXTURE(Player, "board: levels, areas and the rating question come bet
   }
   CHECK(TheSave().Level.Get() > 1);
   Taps(Named("Stack/StackButton"));
-  Taps("City");
+  Taps("Town");
   Sees(Named("ButtonBoardMain"));
   Restarts();  // a forced order is not saved at once
 }

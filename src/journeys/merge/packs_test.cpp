@@ -77,7 +77,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: the booster pack comes with its order, but not 
   CHECK_FALSE(CanSee("Full speed"));
   Taps("Collect");
   Waits(1);
-  Taps("City");
+  Taps("Town");
   Sees("Full speed");
 }
 
@@ -91,7 +91,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a rest
   const DateTime end = TheSave().Shop->GetAdvancedExpiredDate("GardenerPack_0");
   CHECK(end > DateTime::Now() + TimeSpan::Hours(47));
   CHECK_FALSE(CanSee("Green fingers"));
-  Taps("City");
+  Taps("Town");
   Sees("Green fingers");
   Waits(1);
   Looks("offer");
@@ -215,7 +215,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank comes with the winter, fills, and 
     GoesToBoard(*this);
     for (int i = 0; i < energy; ++i)
       EnergyController::Instance->UseEnergy(1, AnalyticsController::EnergySpent::Etc);
-    Taps("City");
+    Taps("Town");
     Sees(flight);
     CHECK(Reads(flight) == std::to_string(energy));
     Waits(1);

@@ -339,7 +339,7 @@ TEST_CASE_FIXTURE(Bargainer,
   Taps("Collect");
   Waits(3);
   CHECK_FALSE(IsAnyWindowUp());
-  SUBCASE("he comes home") { Taps("City"); }
+  SUBCASE("he comes home") { Taps("Town"); }
   SUBCASE("the game ends before he comes home") { IsKilled(); }
   SUBCASE("he comes back when their time is over") {
     IsKilled(TimeSpan::Days(2));

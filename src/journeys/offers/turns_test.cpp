@@ -76,7 +76,7 @@ TEST_CASE_FIXTURE(Beginner, "offers: none comes early, over something else, or s
     ReachesLevel(level);
     GoesToBoard(*this);
     Settles();
-    Taps("City");
+    Taps("Town");
     Waits(25);
     Settles();
     LetsPass(TimeSpan::Minutes(25));
