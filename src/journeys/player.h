@@ -29,9 +29,9 @@ class UserData;
 //
 // Without a line of its own a journey fails for a logged error, for a blemish that stays on the screen
 // (kit/screen.h), for an object left over, when the game and its servers disagree at its end (kit/mirror.h),
-// and when killing it then loses something (kit/lasting.h). With IN_LANGUAGE=German it is played in that language (kit/translated.h). With
-// PICTURES=folder in the environment it leaves a picture of every screen there, with OPENED=folder the names
-// of all templates that were read; with ALL_LOG_LINES=1 it prints the whole log.
+// and when a kill then loses something (kit/lasting.h). With IN_LANGUAGE=German it is played in that language
+// (kit/translated.h), with PICTURES=folder it leaves a picture of every screen there, with OPENED=folder the
+// names of all templates that were read, and with ALL_LOG_LINES=1 it prints the whole log.
 namespace Journeys {
 
 // What is stored before the first start, instead of playing up to there.
