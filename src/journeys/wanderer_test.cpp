@@ -1,17 +1,21 @@
 #include <cstdlib>
 
+#include "city/economy/disaster_controller.h"
 #include "city/economy/entities/entity_controller.h"
+#include "city/economy/inventory.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/entities/buildings/disaster_container.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/feature_windows/inventory/use_item.h"
 #include "city/map/map.h"
+#include "city/profile/profile_controller.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
-#include "journeys/kit/mirror.h"
 #include "journeys/kit/reach.h"
 #include "journeys/kit/screen.h"
 #include "journeys/kit/store.h"
@@ -19,7 +23,8 @@
 #include "merge/board/item_registry.h"
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
-#include "merge/guide/guide_hand.h"
+#include "merge/board_views/bag/bag_buttons.h"
+#include "merge/board_views/items/item_facade.h"
 #include "platform/content/content.h"
 #include "platform/draw/window.h"
 #include "platform/net/reachability.h"
@@ -38,25 +43,35 @@ using namespace Journeys;
 
 namespace {
 
+int NumberIn(const char* variable, int otherwise) {
+  const char* const text = std::getenv(variable);
+  return text ? std::atoi(text) : otherwise;
+}
+std::uint64_t Seed() { return static_cast<std::uint64_t>(NumberIn("WANDERER", 1)); }
+
+// Goods that work on the whole town, or on some buildings of it.
+const std::vector<int> helpers = {Ostrel::ItemID::COLLECT_ID, Ostrel::ItemID::COLLECT_COST_ID,
+                                  Ostrel::ItemID::ADD_STUFF_ID, Ostrel::ItemID::ADD_STUFF_COST_ID};
+
 // Somebody who understands nothing and touches everything. It fails like a journey, and when nothing that he
 // touches leads back to the city. TOUCHES=100000 WANDERER=7 lets another one walk for longer. He prefers what
 // he has touched least, and so comes far.
 class Wanderer : public Player {
  public:
-  void Wanders(std::uint64_t seed, int touches) {
-    chance_ = Random(seed);
+  void Wanders() {
+    const int touches = NumberIn("TOUCHES", 300);
+    chance_ = Random(Seed());
     // A lost network, and the change to another save.
     for (const char* error : {"there is no network", "[MainController] LoadUserData", "[Tollwick] Recv Error",
                               "登录邮件数据加载错误", "will quit"})
       IsUsedToError(error);
-    for (int touch = 0; touch < touches; ++touch) {
+    INFO("before that he\n  ", Joined(deeds_, "\n  "));
+    for (int touch = 1; touch <= touches; ++touch) {
       DoSomething();
-      if (Application::IsQuitting()) Remembers("starts again"), Restarts();
-      if (touch % touchesBetweenReturns == 0) ComparesLedgers();
-      if (touch % touchesBetweenLosses == touchesBetweenLosses - 1) LooksForLosses();
+      if (touch % touchesBetweenRests != 0 && touch != touches) continue;
+      ComesToRest();
+      CheckNothingIsLost();
     }
-    ComesToRest();
-    MESSAGE("in the end he\n  ", Joined(deeds_, "\n  "));  // for what a kill at the end loses
   }
 
   // It builds the town hall, which the shop does not offer.
@@ -68,8 +83,7 @@ class Wanderer : public Player {
     void (Wanderer::*deed)();
   };
   static const std::vector<Habit> habits;
-  static constexpr int touchesBetweenReturns = 150, touchesBetweenLosses = 400, touchesBeforeRest = 20,
-                       rememberedDeeds = 25;
+  static constexpr int touchesBetweenRests = 100, touchesBeforeRest = 20, rememberedDeeds = 25;
 
   int Below(int end) { return static_cast<int>(chance_.Next() * end); }
   float Seconds(float most) { return static_cast<float>(chance_.Next()) * most; }
@@ -85,6 +99,29 @@ class Wanderer : public Player {
   const T& AnyOf(const std::vector<T>& list) {
     return list[static_cast<std::size_t>(Below(static_cast<int>(list.size())))];
   }
+  template <class T, class Weigh>
+  const T& WeighedOf(const std::vector<T>& list, Weigh weigh) {
+    double sum = 0;
+    for (const T& one : list) sum += weigh(one);
+    double draw = chance_.Next() * sum;
+    for (const T& one : list) {
+      if ((draw -= weigh(one)) < 0) return one;
+    }
+    return list.back();
+  }
+  // More likely one that he has touched seldom.
+  template <class T, class Name>
+  const T& LeastKnownOf(const std::vector<T>& list, Name name) {
+    const T& one = WeighedOf(list, [&](const T& each) {
+      const int touched = known_[name(each)];
+      return 1.0 / (1 + touched * touched);
+    });
+    ++known_[name(one)];
+    return one;
+  }
+
+  bool IsInCity() const { return IsWithinReach(Named("ButtonBoardMain")); }
+  bool IsOnBoard() const { return IsWithinReach(Named("MoveToLobbyHUDButton")); }
 
   // The last deeds stand above the first failure.
   void Remembers(std::string deed) {
@@ -93,16 +130,13 @@ class Wanderer : public Player {
   }
 
   void DoSomething() {
-    int draw = Below(std::accumulate(habits.begin(), habits.end(), 0,
-                                     [](int sum, const Habit& habit) { return sum + habit.weight; }));
-    for (const auto& [weight, deed] : habits) {
-      if (draw < weight) {
-        INFO("before that he\n  ", Joined(deeds_, "\n  "));
-        (this->*deed)();
-        return;
-      }
-      draw -= weight;
-    }
+    (this->*WeighedOf(habits, [](const Habit& habit) { return habit.weight; }).deed)();
+    ComesBackIfGone();
+  }
+  void ComesBackIfGone() {
+    if (!Application::IsQuitting()) return;
+    Remembers("has left the game, and comes back");
+    Restarts();
   }
 
   std::vector<Ref<Selectable>> Controls() const {
@@ -113,21 +147,6 @@ class Wanderer : public Player {
     return controls;
   }
 
-  // One of the list, more likely one that he has touched seldom.
-  template <class T, class Name>
-  const T& LeastKnownOf(const std::vector<T>& list, Name name) {
-    std::vector<double> appeals;
-    for (const T& one : list) {
-      const auto touched = known_.find(name(one));
-      appeals.push_back(touched == known_.end() ? 1 : 1.0 / (1 + touched->second * touched->second));
-    }
-    double draw = chance_.Next() * std::accumulate(appeals.begin(), appeals.end(), 0.0);
-    std::size_t chosen = 0;
-    while (chosen + 1 < appeals.size() && draw >= appeals[chosen]) draw -= appeals[chosen++];
-    ++known_[name(list[chosen])];
-    return list[chosen];
-  }
-
   void TapsControl() {
     const auto controls = Controls();
     if (controls.empty()) return Waits(1);
@@ -135,9 +154,12 @@ class Wanderer : public Player {
         LeastKnownOf(controls, [](const auto& one) { return one->Object().PathText(); });
     Remembers("taps " + control->Object().PathText());
     const bool takesWords(control->Object().Find<InputField>());
-    const int times = Below(6) == 0 ? 2 : 1;
     const Vector2 place = VisibleAreaOf(control->Object())->Center();
-    times == 1 ? TapsAtOnce(place) : TapsTwice(place);
+    if (Below(6) == 0) {
+      TapsTwice(place);
+    } else {
+      TapsAtOnce(place);
+    }
     if (takesWords)
       Types(AnyOf(std::vector<std::string>{"", "Ann", "5", "-1", "Ünï 🙂", std::string(15, 'W')}));
     Pauses(1.5f);
@@ -150,12 +172,18 @@ class Wanderer : public Player {
   }
   void DragsAnywhere() {
     const Vector2 from = AnyPixel(), to = AnyPixel() * 1.4f - Window::Size() * 0.2f;  // or out of the window
-    const bool turnsWheel = Below(4) == 0;
-    Remembers(Format("drags from {:.0f}, {:.0f} to {:.0f}, {:.0f}{}", from.x, from.y, to.x, to.y,
-                     turnsWheel ? ", and turns the wheel" : ""));
+    DragsWithPause(from, to);
+  }
+  // With something in his hand he may be called away, or change his mind.
+  void DragsWithPause(Vector2 from, Vector2 to) {
+    Remembers(Format("drags from {:.0f}, {:.0f} to {:.0f}, {:.0f}", from.x, from.y, to.x, to.y));
     Presses(from);
     MovesTo(Lerp(from, to, Seconds(1)), Seconds(0.3f));
-    if (turnsWheel) TurnsWheel(Below(2) == 0 ? 1.f : -1.f);
+    const int draw = Below(12);
+    if (draw == 0) GoesBack();
+    if (draw == 1) ResizesTheWindow();
+    if (draw == 2) ComesBackLater();
+    if (draw == 3) TurnsWheel(Below(2) == 0 ? 1.f : -1.f);
     MovesTo(to, Seconds(0.3f));
     LetsGo();
   }
@@ -173,18 +201,15 @@ class Wanderer : public Player {
     return tutorials && tutorials->Hole && tutorials->Hole->Object().IsActive();
   }
   void FollowsTheHand() {
-    const auto controls = Controls();
-    const auto pointedAt = std::ranges::find_if(
-        controls, [](const auto& control) { return Vestra::GuideHandClick::IsEquals(control->Object()); });
-    if (pointedAt == controls.end() && !SeesHole()) return TapsControl();
-    const Vector2 place =
-        pointedAt == controls.end() ? MiddleOfHole() : VisibleAreaOf((*pointedAt)->Object())->Center();
+    const Ref<SceneObject> button = ButtonPointedAt();
+    if (!button && !SeesHole()) return TapsControl();
+    const Vector2 place = button ? VisibleAreaOf(*button)->Center() : MiddleOfHole();
     Remembers(Format("follows the hand to {:.0f}, {:.0f}", place.x, place.y));
     TapsAtOnce(place);
     Waits(1);
   }
   void VisitsBuilding() {
-    if (!IsWithinReach(Named("ButtonBoardMain"))) return TapsControl();
+    if (!IsInCity()) return TapsControl();
     std::vector<Ref<Ostrel::Entity>> standing;
     for (const auto& entity : Ostrel::OwnCity().EntitiesOnCurLoc()) {
       if (!entity->Stored() && entity->EntityBehaviour && entity->As<Ostrel::BuildingEntity>())
@@ -195,15 +220,37 @@ class Wanderer : public Player {
         LeastKnownOf(standing, [](const auto& one) { return std::to_string(one->Id()); });
     LookAt(entity->IsometricData->Position());
     Waits(0.2f);
-    const Vector2 place = entity ? Footprint(*entity) : AnyPixel();
+    if (!entity) return;
+    const Vector2 place = Footprint(*entity);
     if (!Rect::Between({}, Window::Size()).Contains(place)) return TapsControl();
-    Remembers(Format("taps the building {}", entity ? entity->Id() : 0));
-    TapsAtOnce(place);
+    Remembers(Format("touches the building {}", entity->Id()));
+    if (Below(5) == 0) {
+      Holds(place, 1);
+    } else {
+      TapsAtOnce(place);
+    }
+    Pauses(2);
+  }
+  void MeetsDisaster() {
+    using enum Ostrel::DisasterType;
+    if (!IsInCity()) return TapsControl();
+    const auto disaster =
+        Ostrel::TheProfile().DisasterController->GetActiveDisaster(Below(2) == 0 ? fire : flood);
+    if (!disaster || disaster->IsActive()) return VisitsBuilding();
+    Remembers("sees a building catch fire, or a flood");
+    disaster->Activate();
+    Pauses(1);
+  }
+  void CallsHelpers() {
+    const int helper = AnyOf(helpers);
+    if (!IsInCity() || !Ostrel::TheInventory().HaveItems(helper, 1)) return VisitsBuilding();
+    Remembers(Format("uses the item {}", helper));
+    Ostrel::UseInventoryItem(helper);
     Pauses(2);
   }
   // Onto another of its kind, if there is one; else he uses it.
   void TouchesItem() {
-    if (!IsWithinReach(Named("MoveToLobbyHUDButton"))) return TapsControl();
+    if (!IsOnBoard()) return TapsControl();
     std::vector<std::pair<Vestra::ItemType, Vector2>> items;
     for (const auto& item : Vestra::TheBoard().ItemContentManager->ItemContents()) {
       if (item->Cell() && item->ItemLocal->Visibility == Vestra::ItemVisibility::Visible)
@@ -216,6 +263,29 @@ class Wanderer : public Player {
     if (!items.empty()) return Drags(place, AnyOf(items).second, 0.2f);
     for (int taps = 0; taps < 3; ++taps) TapsAtOnce(place);
     Pauses(1);
+  }
+  // A cell, something in the open bag, or the bag itself.
+  Vector2 PlaceOnBoard() {
+    const auto bag = PlaceWithinReach(Named("InventoryButton"));
+    const auto shelf = Vestra::BoardInventoryPopup::Instance;
+    const int draw = Below(10), stored = shelf ? shelf->Content().ChildCount() : 0;
+    if (draw == 0 && bag) return *bag;
+    if (draw < 4 && stored > 0) return AreaOf(shelf->Content().Child(Below(stored))).Center();
+    return *At({Below(Vestra::Define::BoardCol), Below(Vestra::Define::BoardRow)}).Pixel();
+  }
+  void DragsAcrossBoard() {
+    if (!IsOnBoard()) return TapsControl();
+    const Vector2 from = PlaceOnBoard(), to = PlaceOnBoard();
+    DragsWithPause(from, to);
+    WaitsUntil("everything on the board lies in its place", [this] { return !IsOnBoard() || IsTidy(); });
+  }
+  // Nothing hangs between two cells, nor lies on the board and in the bag.
+  static bool IsTidy() {
+    return std::ranges::all_of(Vestra::TheBoard().ItemContentManager->ItemContents(), [](const auto& item) {
+      const auto cell = item->Cell();
+      if (!cell || item->ItemLocal->Stored) return !cell && item->ItemLocal->Stored;
+      return Distance(item->Facade()->Object().Position().XY(), *At(*cell).Pixel()) < 1;
+    });
   }
   void GoesBack() {
     Remembers("presses back");
@@ -236,6 +306,7 @@ class Wanderer : public Player {
     LetsPass(jump);
   }
   TimeSpan SomeTime() {
+    if (staysToday_) return {};
     return AnyOf(std::vector{TimeSpan::Minutes(5), TimeSpan::Hours(3), TimeSpan::Days(1), TimeSpan::Days(4)});
   }
   void ResizesTheWindow() {
@@ -253,45 +324,34 @@ class Wanderer : public Player {
   }
   void StartsAgain() {
     Remembers("starts the game again");
-    Restarts(TimeSpan::Minutes(Below(6000)));
+    Restarts(SomeTime());
   }
   void IsCutShort() {
     Remembers("kills the game");
-    IsKilled(TimeSpan::Minutes(Below(60)));
+    IsKilled(SomeTime());
   }
   void LosesHisCard() {
     Remembers("cannot pay the next time");
-    Below(2) == 0 ? WillCancel(*this) : WillBeDeclined(*this);
+    if (Below(2) == 0) return WillCancel(*this);
+    WillBeDeclined(*this);
   }
 
-  // Some more touches, after which a kill must lose nothing.
+  // Some touches later, all within a moment: what the calendar has ended is shown until the next start.
   void ComesToRest() {
-    Restarts();  // the calendar may have moved on, and what has ended is forgotten
-    for (int touch = 0; touch < touchesBeforeRest; ++touch) TapsControl();
+    Restarts();
+    staysToday_ = true;
+    for (int touch = 0; touch < touchesBeforeRest; ++touch) DoSomething();
+    staysToday_ = false;
     ReturnsToCity();
-    Waits(8);  // for films that are still shown
-  }
-  void LooksForLosses() {
-    ComesToRest();
-    INFO("before that he\n  ", Joined(deeds_, "\n  "));
-    CheckNothingIsLost();
-  }
-
-  // What he owns is the same in the game, in its save and at the city's server, once all that flies has
-  // landed.
-  void ComparesLedgers() {
-    ReturnsToCity();
-    INFO("before that he\n  ", Joined(deeds_, "\n  "));
-    std::string faults;
-    for (int seconds = 0; seconds < 20 && !(faults = Disagreements(*servers)).empty(); ++seconds) Waits(1);
-    CHECK(faults == "");
   }
 
   // By whatever closes things, and by chance where nothing does.
   void ReturnsToCity() {
-    INFO("before that he\n  ", Joined(deeds_, "\n  "));
     for (int tries = 0; tries < 200; ++tries) {
-      if (IsWithinReach(Named("ButtonBoardMain"))) return;
+      if (IsInCity()) {
+        Waits(8);  // for films that are still shown, and for windows that bring what he has earned
+        if (IsInCity()) return;
+      }
       std::vector<Ref<Selectable>> ways = Controls();
       std::erase_if(ways, [](const Ref<Selectable>& control) {
         const std::string& name = control->Object().Name();
@@ -303,10 +363,12 @@ class Wanderer : public Player {
         Waits(1);
       } else if (tries % 3 == 0) {
         PressesBack();
+      } else if (Below(2) == 0) {
+        FollowsTheHand();
       } else {
-        Below(2) == 0 ? FollowsTheHand() : TapsControl();
+        TapsControl();
       }
-      if (Application::IsQuitting()) Restarts();
+      ComesBackIfGone();
     }
     Looks("lost");
     FAIL("nothing leads back to the city", DescribeScreen());
@@ -315,21 +377,18 @@ class Wanderer : public Player {
   Random chance_{0};
   std::vector<std::string> deeds_;
   std::map<std::string, int> known_;  // how often he has touched a control or a kind of building
+  bool staysToday_ = false;
 };
 
 const std::vector<Wanderer::Habit> Wanderer::habits = {
-    {600, &Wanderer::TapsControl},     {60, &Wanderer::TapsAnywhere},   {40, &Wanderer::DragsAnywhere},
-    {20, &Wanderer::HoldsAnywhere},    {10, &Wanderer::TurnsTheWheel},  {25, &Wanderer::GoesBack},
-    {20, &Wanderer::IsPatient},        {60, &Wanderer::FollowsTheHand}, {120, &Wanderer::VisitsBuilding},
-    {80, &Wanderer::TouchesItem},      {4, &Wanderer::ComesBackLater},  {2, &Wanderer::ChangesTheClock},
-    {25, &Wanderer::ResizesTheWindow}, {3, &Wanderer::LosesTheNetwork}, {3, &Wanderer::StartsAgain},
-    {1, &Wanderer::IsCutShort},        {3, &Wanderer::LosesHisCard},
+    {600, &Wanderer::TapsControl},   {60, &Wanderer::TapsAnywhere},     {40, &Wanderer::DragsAnywhere},
+    {20, &Wanderer::HoldsAnywhere},  {10, &Wanderer::TurnsTheWheel},    {25, &Wanderer::GoesBack},
+    {20, &Wanderer::IsPatient},      {60, &Wanderer::FollowsTheHand},   {120, &Wanderer::VisitsBuilding},
+    {80, &Wanderer::TouchesItem},    {80, &Wanderer::DragsAcrossBoard}, {4, &Wanderer::ComesBackLater},
+    {2, &Wanderer::ChangesTheClock}, {25, &Wanderer::ResizesTheWindow}, {3, &Wanderer::LosesTheNetwork},
+    {6, &Wanderer::StartsAgain},     {10, &Wanderer::IsCutShort},       {3, &Wanderer::LosesHisCard},
+    {15, &Wanderer::MeetsDisaster},  {15, &Wanderer::CallsHelpers},
 };
-
-int NumberIn(const char* variable, int otherwise) {
-  const char* const text = std::getenv(variable);
-  return text ? std::atoi(text) : otherwise;
-}
 
 // --- Who walks through the middle of the game. Each seed makes another one.
 
@@ -354,6 +413,7 @@ void FurnishCity(const JsonObject& city) {
   for (const int item : goods) {
     if (Fated(0, 2) > 0) Mayor::Give(city, item, Fated(1, 60));
   }
+  for (const int helper : helpers) Mayor::Give(city, helper, 20);
   const JsonObject book = Vestra::SectionOf(city, "stickerbook");
   book.Set("locked", Fated(0, 1) == 0);
   const bool mayTravel = Fated(0, 1) == 1;
@@ -403,12 +463,12 @@ std::optional<std::vector<std::string>> SomePromotions() {
 TEST_CASE_FIXTURE(Wanderer, "wanderer: a beginner touches whatever can be touched") {
   Begins({.isNew = true});
   MissesTheFirstTutorial();
-  Wanders(static_cast<std::uint64_t>(NumberIn("WANDERER", 1)), NumberIn("TOUCHES", 300));
+  Wanders();
 }
 
 TEST_CASE_FIXTURE(Wanderer, "wanderer: a newcomer is taken by the hand") {
   Begins({.isNew = true, .getsCityTutorial = true});
-  Wanders(static_cast<std::uint64_t>(NumberIn("WANDERER", 1)), NumberIn("TOUCHES", 300));
+  Wanders();
 }
 
 TEST_CASE_FIXTURE(Wanderer, "wanderer: a mayor of many years touches whatever can be touched") {
@@ -422,12 +482,11 @@ TEST_CASE_FIXTURE(Wanderer, "wanderer: a mayor of many years touches whatever ca
           .joinsLobbyEvents = true,
           .joinsPasses = true});
   MissesTheFirstTutorial();
-  Wanders(static_cast<std::uint64_t>(NumberIn("WANDERER", 1)), NumberIn("TOUCHES", 300));
+  Wanders();
 }
 
 TEST_CASE_FIXTURE(Wanderer, "wanderer: somebody in the middle of the game touches whatever can be touched") {
-  const auto seed = static_cast<std::uint64_t>(NumberIn("WANDERER", 1));
-  fate = Random(seed);
+  fate = Random(Seed());
   clock.Set(DateTime(2027, Fated(1, 12), 10, 10, 0, 0));
   Begins({.level = Fated(6, 30),
           .ordersUpTo = 10 * Fated(100, 200),
@@ -441,8 +500,8 @@ TEST_CASE_FIXTURE(Wanderer, "wanderer: somebody in the middle of the game touche
           .joinsLobbyEvents = Fated(0, 1) == 1,
           .joinsPasses = Fated(0, 1) == 1,
           .unseenTutorials = SomeTutorials(),
-          .seed = static_cast<int>(seed)});
+          .seed = NumberIn("WANDERER", 1)});
   MissesTheFirstTutorial();
   if (Fated(0, 2) > 0) Restarts(TimeSpan::Days(Fated(1, 60)));
-  Wanders(seed, NumberIn("TOUCHES", 300));
+  Wanders();
 }
