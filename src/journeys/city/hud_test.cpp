@@ -178,17 +178,25 @@ TEST_CASE_FIXTURE(Townsman, "hud: what would cover the town waits behind one but
   SeesNo(more);
 }
 
-TEST_CASE_FIXTURE(Townsman, "hud: beside a wide town 'More' keeps only what has no room") {
+TEST_CASE_FIXTURE(Townsman, "hud: beside the town 'More' keeps only what has no room") {
   Begins({.level = 12,
           .ordersUpTo = 1160,
-          .promotions = {{"scratchCards", "museum", "cinema", "cloverHunt", "pantrySale", "picnic"}}});
+          .promotions = {{"scratchCards", "museum", "cinema", "cloverHunt", "pantrySale", "picnic",
+                          "landSale", "bingoFair"}}});
   ClosesAllWindows(*this);
-  Sees("+5", 20);
-  Resizes(1248, 936);
-  Sees("+3");
-  Looks("wide");
-  Taps(Named("animation/Disc"));
-  SeesNo("+3");
+  struct Case {
+    int width, height;
+    const char* waiting;
+  };
+  for (const auto& [width, height, waiting] :
+       {Case{540, 960, "+7"}, Case{900, 1000, "+2"}, Case{1366, 768, "+2"}, Case{400, 900, "+7"}}) {
+    CAPTURE(width);
+    Resizes(width, height);
+    Sees(waiting, 20);
+    Looks(Format("{} wide", width));
+    CHECK(AreaOf(*ShownWithName("animation/Disc").front()).y >
+          AreaOf(*ShownWithName("Places/Bingo").front()).Top());
+  }
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: a second tap closes what 'More' has opened, and so does the back key") {

@@ -8,6 +8,7 @@
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
 #include "platform/ui/input/scroll_view.h"
+#include "platform/ui/layout/layout.h"
 #include "social/common/guide_bubbles.h"
 #include "ui/screens/lobby_ui_controller.h"
 
@@ -17,7 +18,7 @@ using namespace platform;
 
 DESCRIBE(MoreButton) {
   BASE(Component);
-  FIELDS(columns, most, mostWhenWide, disc, mark, label, cross, count);
+  FIELDS(columns, below, most, disc, mark, label, cross, count);
 }
 
 namespace {
@@ -55,12 +56,17 @@ std::vector<Share> ShareOut(const std::vector<Ref<RectTransform>>& columns, std:
   return shares;
 }
 
-// With the marks above and the label below them.
+constexpr float markHeight = 12, labelHeight = 30;  // what stands out of a button above and below
+
 float HeightOf(const Buttons& buttons) {
-  constexpr float mark = 12, label = 30;
   if (buttons.empty()) return 0;
   const SceneObject& list = *buttons.front()->Object().Parent();
-  return mark + buttons.front()->RectIn(list).Top() - buttons.back()->RectIn(list).y + label;
+  return markHeight + buttons.front()->RectIn(list).Top() - buttons.back()->RectIn(list).y + labelHeight;
+}
+
+bool HasRoomBesideTown(const SceneObject& object) {
+  constexpr float town = 1080, columns = 250;
+  return Canvas::Around(object)->Size().x >= town + 2 * columns;
 }
 
 void SetPlace(RectTransform& column, Vector2 place) {
@@ -104,6 +110,27 @@ bool MoreButton::IsPointedAt(const RectTransform& column) const {
   return GuideHandClick::PointsInto(column.Object()) || (!open_ && column.Object().FindBelow<GuideFriends>());
 }
 
+// Beside the town it reaches down to the next button, on a phone as far as its template says.
+float MoreButton::RoomFor(std::size_t index) const {
+  const float height = places_[index].height;
+  if (!HasRoomBesideTown(Object())) return height;
+  const SceneObject& around = *Object().Parent();
+  std::vector<float> tops;
+  for (const auto& group : below) {
+    if (!group->Object().IsActive()) continue;
+    for (const auto& button : ButtonsIn(*group, *disc)) tops.push_back(button->RectIn(around).Top());
+  }
+  if (tops.empty()) return height;
+  return columns[index]->RectIn(around).Top() - std::ranges::max(tops) - markHeight;
+}
+
+int MoreButton::MostBesideTown() const {
+  const float button = RectTransform::Of(*disc).Height();
+  const float gap = ListIn(*columns.front()).Find<VerticalGroup>()->Spacing();
+  const int places = static_cast<int>((RoomFor(0) - markHeight - labelHeight + gap) / (button + gap));
+  return std::max(most, IsDiscInColumn() ? places - 1 : places);
+}
+
 void MoreButton::LayOut(std::size_t index, Buttons shown, bool isCut, bool isAlone) {
   RectTransform& column = *columns[index];
   const Rect& place = places_[index];
@@ -116,15 +143,15 @@ void MoreButton::LayOut(std::size_t index, Buttons shown, bool isCut, bool isAlo
     StandBehind(shown.back()->Object());
     shown.push_back(RectTransform::Of(*disc));
   }
-  SetHeight(column, isCut ? HeightOf(shown) : place.height);
+  SetHeight(column, isCut ? HeightOf(shown) : RoomFor(index));
   if (const auto scroll = column.Object().Find<ScrollView>()) scroll->SetAxes(false, !isCut);
 }
 
 void MoreButton::OnLateUpdate() {
   if (const auto lobby = LobbyUIController::Instance; open_ == this && lobby && lobby->IsAway()) open_ = {};
   const bool isOpen = open_ == this;
-  const bool isWide = Canvas::Screen().x > Canvas::Screen().y;
-  const std::vector<Share> shares = ShareOut(columns, isWide ? mostWhenWide : most, *disc);
+  const std::vector<Share> shares =
+      ShareOut(columns, HasRoomBesideTown(Object()) ? MostBesideTown() : most, *disc);
   Buttons others;
   std::vector<bool> isCut;
   for (std::size_t i = 0; i < columns.size(); ++i) {

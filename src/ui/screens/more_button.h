@@ -10,10 +10,10 @@ class Text;
 
 namespace Vestra {
 
-// Keeps columns of buttons from covering the map: only the first few of each show, beside a wide town as many
-// as have room. A tap brings the others,
-// until something covers the map or another column is opened. While somebody points at one of them, its
-// column shows by itself. The disc stands behind the first few and stays there: a second tap meets it again.
+// Keeps columns of buttons from covering the map: only the first few of each show, and beside the town as
+// many as have room. A tap brings the others, until something covers the map or another column is opened.
+// While somebody points at one of them, its column shows by itself. The disc stands behind the first few and
+// stays there: a second tap meets it again.
 class MoreButton final : public platform::Component {
  public:
   static void Describe(platform::Description<MoreButton>);
@@ -27,14 +27,16 @@ class MoreButton final : public platform::Component {
   void OnLateUpdate() override;
   bool IsPointedAt(const platform::RectTransform& column) const;
   bool IsDiscInColumn() const { return most > 0; }
+  float RoomFor(std::size_t index) const;
+  int MostBesideTown() const;
   void LayOut(std::size_t index, std::vector<platform::Ref<platform::RectTransform>> shown, bool isCut,
               bool isAlone);
   void StandBehind(const platform::SceneObject& last);
   void Tell(int hidden, bool isOpen, bool callsForPlayer);
 
   std::vector<platform::Ref<platform::RectTransform>> columns;  // each cuts off what stands out of it
-  int most = 0;                                                 // of the only column; none: the disc alone
-  int mostWhenWide = 0;                                         // of each column
+  std::vector<platform::Ref<platform::RectTransform>> below;    // groups whose buttons end the only column
+  int most = 0;                                                 // of it on a phone; none: the disc alone
   platform::Ref<platform::SceneObject> disc, mark, label, cross;
   platform::Ref<platform::Text> count;
 
