@@ -52,6 +52,7 @@ TEST_CASE_FIXTURE(Saver, "purse: energy is spent on the board, and comes back wh
 TEST_CASE_FIXTURE(Saver,
                   "purse: the clock beside the energy counts down to the next point, whatever brings it") {
   Begins({.energy = 10});
+  CHECK(Reads(Named("TopPanel/Energy/Time")).starts_with("1:5"));  // the town's
   GoesToBoard(*this);
   LetsPass(TimeSpan::Seconds(40));
   TheSave().Shop->AddPurchaseCount("EnergyBooster_0");

@@ -7,7 +7,7 @@
 #include "city/hud/ways_out.h"
 #include "city/profile/features/daily_roll.h"
 #include "city/profile/profile_controller.h"
-#include "city/windows/widgets/timer_behaviour.h"
+#include "merge/economy/hud/energy_views.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
@@ -35,6 +35,12 @@ DESCRIBE(EnergyWidget) {
   BASE(Component);
   FIELDS(EnergyIcon, EnergyField, EnergyProgreesBar, EnergyTimeField, timebg, showWhenEnergyIsRecovering);
   FIELDS(energyPlus, EnergyButton, ADButton, FreeButton, EnergyPanel, ProtectEnergyPanel, ProtectEnergyField);
+}
+
+DESCRIBE(EnergyTimer) { BASE(TimerBehaviour); }
+
+std::string EnergyTimer::FormatString(TimeSpan timeLeft) const {
+  return Vestra::EnergyChargeTimeText::InMinutes(timeLeft);
 }
 
 void EnergyWidget::InitEnergy(bool isExpedition) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/scenes/component.h"
+#include "city/windows/widgets/timer_behaviour.h"
 
 namespace platform {
 class Button;
@@ -12,7 +12,13 @@ class Text;
 namespace Ostrel {
 
 class Energy;
-class TimerBehaviour;
+
+// The time to the next point, written as the board writes it.
+class EnergyTimer final : public TimerBehaviour {
+ public:
+  static void Describe(platform::Description<EnergyTimer>);
+  std::string FormatString(platform::TimeSpan timeLeft) const override;
+};
 
 // One pool of energy: how full it is, when the next point comes, and the best way to more.
 class EnergyWidget final : public platform::Component {

@@ -52,9 +52,13 @@ void EnergyChargeTimeText::OnInjected() {
 }
 
 void EnergyChargeTimeText::OnUpdate() {
-  const TimeSpan next = std::min(TheProfile().Energy->Timer->TimeLeft(), energy_->LeftToBoosterPoint());
-  const int left = std::max(0, static_cast<int>(next.TotalSeconds()));
-  Object().Find<Text>()->SetText(Format("{}:{:02}", left / 60 % 60, left % 60));
+  Object().Find<Text>()->SetText(
+      InMinutes(std::min(TheProfile().Energy->Timer->TimeLeft(), energy_->LeftToBoosterPoint())));
+}
+
+std::string EnergyChargeTimeText::InMinutes(TimeSpan left) {
+  const int seconds = std::max(0, static_cast<int>(left.TotalSeconds()));
+  return Format("{}:{:02}", seconds / 60 % 60, seconds % 60);
 }
 
 void Recthuoli_wuqiong::OnInjected() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/container/need.h"
+#include "platform/loop/time.h"
 #include "platform/scenes/scene_object.h"
 
 namespace platform {
@@ -16,6 +17,8 @@ class UserData;
 class EnergyChargeTimeText final : public platform::Component {
  public:
   static void Describe(platform::Description<EnergyChargeTimeText>);
+
+  static std::string InMinutes(platform::TimeSpan left);  // 1:05, in the town as on the board
 
  private:
   void OnInjected() override;
