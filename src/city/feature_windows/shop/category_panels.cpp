@@ -7,6 +7,8 @@
 #include "city/hud/audio/audio_clip_type.h"
 #include "city/hud/ui_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/hole.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
@@ -123,7 +125,10 @@ void CategoryPanel::SetTutorial(WindowedTutorialStep& step, int entityId, bool h
   for (const auto& tile : Object().FindAllBelow<EntityItem>()) tile->EnableInactiveOverlay(&*tile != &target);
 
   step.UnlockChildren({target.Object()});
-  PointAt(step, *target.BuyButton, {.hand = hand, .area = target.Object()});
+  // From its side: above the button stands what the building brings, and in its middle the price.
+  PointAt(step, *target.BuyButton, {.side = 90, .hand = hand, .area = target.Object()});
+  if (hand)
+    TheTutorials().Hole->SetArrowHolderPos(RectTransform::Of(target.BuyButton->Object()), {0.8f, 0.5f});
   tutorialClick_ = target.OnClicked.Add(step, &TutorialStep::Finish);
 }
 
