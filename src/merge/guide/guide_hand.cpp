@@ -60,6 +60,15 @@ Vector2 PixelOf(const SceneObject& object) {
   return Camera::Main()->WorldToScreen(object.Position()).XY();
 }
 
+Rect AreaOfWords(const Text& text) {
+  const RectTransform& rect = *RectTransform::In(text.Object());
+  const Canvas& canvas = *Canvas::Around(text.Object());
+  const RectTransform::Corners corners = rect.WorldCorners();
+  const Vector2 low = canvas.ToScreen(corners.bottomLeft), high = canvas.ToScreen(corners.topRight);
+  const Vector2 used = Min(text.Layout().Needed() / rect.Size(), Vector2::One);
+  return Rect::Around((low + high) / 2, (high - low) * used);
+}
+
 void Pulse(SceneObject& hand) {
   Sequence()
       .Append(ScaleTo(hand, 0.8f, 0.25f).Repeated(2, Loop::ThereAndBack))
@@ -111,8 +120,29 @@ void GuideHandClick::OnEnable() {
 void GuideHandClick::OnLateUpdate() {
   if (!_target) return;
   if (!_target->IsActive()) return Despawn();
-  const Vector2 aside = Lerp(options_.offset, options_.moveTo.value_or(options_.offset), moved_);
-  _hand->SetPosition(PixelOf(*_target) + aside * Object().Find<Canvas>()->ScaleFactor());
+  const Vector2 target = PixelOf(*_target);
+  const float unit = Object().Find<Canvas>()->ScaleFactor();
+  const Vector2 start = BesideWords(target + options_.offset * unit);
+  _hand->SetPosition(options_.moveTo ? Lerp(start, BesideWords(target + *options_.moveTo * unit), moved_)
+                                     : start);
+}
+
+// As far aside that the hand covers none of the target's words, unless they are so long that it would no
+// longer point at them.
+Vector2 GuideHandClick::BesideWords(Vector2 pixel) const {
+  if (!Canvas::Around(*_target)) return pixel;  // on the map
+  const float unit = Object().Find<Canvas>()->ScaleFactor(), reach = 80 * unit;
+  constexpr float drawn = 0.8f;  // of the picture
+  const SceneObject& picture = _imageHand->Object();
+  const Vector2 palm = (_hand->LocalRotation() * picture.LocalPosition()).XY() * unit;
+  const Rect hand = Rect::Around(pixel + palm, RectTransform::In(picture)->Size() * drawn * unit);
+  float aside = 0;
+  for (const Ref<Text>& text : _target->FindAllBelow<Text>()) {
+    const Rect words = AreaOfWords(*text);
+    const float way = palm.x > 0 ? words.Right() - hand.x : hand.Right() - words.x;
+    if (hand.Overlaps(words) && way < reach) aside = std::max(aside, way);
+  }
+  return pixel + Vector2{palm.x > 0 ? aside : -aside, 0};
 }
 
 void GuideHandClickAnim::OnWake() { Pulse(*_hand); }

@@ -20,7 +20,8 @@ struct HandOptions {
   bool isFlip = false;
 };
 
-// The one hand by which both games point at something. It goes as soon as the player does anything else.
+// The one hand by which both games point at something, and which leaves its words readable. It goes as soon
+// as the player does anything else.
 class GuideHandClick final : public platform::Component {
  public:
   static void Describe(platform::Description<GuideHandClick>);
@@ -43,6 +44,7 @@ class GuideHandClick final : public platform::Component {
  private:
   void OnEnable() override;
   void OnLateUpdate() override;
+  platform::Vector2 BesideWords(platform::Vector2 pixel) const;
 
   static inline platform::Ref<GuideHandClick> _instance;
   platform::Ref<platform::Image> _imageHand;
