@@ -189,7 +189,7 @@ TEST_CASE_FIXTURE(Townsman, "hud: beside the town 'More' keeps only what has no 
     const char* waiting;
   };
   for (const auto& [width, height, waiting] :
-       {Case{540, 960, "+7"}, Case{900, 1000, "+2"}, Case{1366, 768, "+2"}, Case{400, 900, "+7"}}) {
+       {Case{540, 960, "+7"}, Case{900, 1000, "+2"}, Case{400, 900, "+7"}, Case{1366, 768, "+2"}}) {
     CAPTURE(width);
     Resizes(width, height);
     Sees(waiting, 20);
@@ -197,6 +197,15 @@ TEST_CASE_FIXTURE(Townsman, "hud: beside the town 'More' keeps only what has no 
     CHECK(AreaOf(*ShownWithName("animation/Disc").front()).y >
           AreaOf(*ShownWithName("Places/Bingo").front()).Top());
   }
+  const Named last{"animation/Film"};
+  const Vector2 more = AreaOf(*ShownWithName("animation/Disc").front()).Center();
+  CHECK_FALSE(CanSee(last));
+  Taps(more);
+  Sees(last);
+  Looks("the last ones");
+  Taps(more);
+  SeesNo(last);
+  Sees("+2");
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: a second tap closes what 'More' has opened, and so does the back key") {

@@ -73,11 +73,11 @@ void SetPlace(RectTransform& column, Vector2 place) {
   if (column.AnchoredPosition() != place) column.SetAnchoredPosition(place);
 }
 
-void SetHeight(RectTransform& column, float height) {
-  if (column.Height() == height) return;
-  column.SetLength(Axis::Vertical, height);
-  if (const auto scroll = column.Object().Find<ScrollView>(); scroll && height > 0)
-    scroll->SetNormalizedPosition(1, Axis::Vertical);
+// As many as the first ones.
+Buttons LastOf(const Share& share) {
+  Buttons all = share.first;
+  all.insert(all.end(), share.others.begin(), share.others.end());
+  return {all.end() - share.first.size(), all.end()};
 }
 
 }  // namespace
@@ -143,15 +143,20 @@ void MoreButton::LayOut(std::size_t index, Buttons shown, bool isCut, bool isAlo
     StandBehind(shown.back()->Object());
     shown.push_back(RectTransform::Of(*disc));
   }
-  SetHeight(column, isCut ? HeightOf(shown) : RoomFor(index));
-  if (const auto scroll = column.Object().Find<ScrollView>()) scroll->SetAxes(false, !isCut);
+  const float height = isCut || isTurned_ ? HeightOf(shown) : RoomFor(index);
+  const bool isNew = column.Height() != height || isTurned_ != wasTurned_;
+  if (column.Height() != height) column.SetLength(Axis::Vertical, height);
+  const auto scroll = column.Object().Find<ScrollView>();
+  if (!scroll) return;
+  scroll->SetAxes(false, !isCut);
+  if (isNew && height > 0) scroll->SetNormalizedPosition(isTurned_ ? 0 : 1, Axis::Vertical);
 }
 
 void MoreButton::OnLateUpdate() {
   if (const auto lobby = LobbyUIController::Instance; open_ == this && lobby && lobby->IsAway()) open_ = {};
   const bool isOpen = open_ == this;
-  const std::vector<Share> shares =
-      ShareOut(columns, HasRoomBesideTown(Object()) ? MostBesideTown() : most, *disc);
+  const bool isBesideTown = HasRoomBesideTown(Object());
+  const std::vector<Share> shares = ShareOut(columns, isBesideTown ? MostBesideTown() : most, *disc);
   Buttons others;
   std::vector<bool> isCut;
   for (std::size_t i = 0; i < columns.size(); ++i) {
@@ -159,9 +164,10 @@ void MoreButton::OnLateUpdate() {
     isCut.push_back(!isOpen && !isPointedAt && !shares[i].others.empty());
     if (!isPointedAt) others.insert(others.end(), shares[i].others.begin(), shares[i].others.end());
   }
+  wasTurned_ = std::exchange(isTurned_, isOpen && isBesideTown && IsDiscInColumn() && !others.empty());
   const bool isOneAlone = std::ranges::count(isCut, false) == 1;
   for (std::size_t i = 0; i < columns.size(); ++i)
-    LayOut(i, shares[i].first, isCut[i], isOneAlone && !isCut[i]);
+    LayOut(i, isTurned_ ? LastOf(shares[i]) : shares[i].first, isCut[i], isOneAlone && !isCut[i]);
   const auto calls = [](const Ref<RectTransform>& button) {
     return static_cast<bool>(button->Object().FindBelow<Ostrel::CallingMark>());
   };
@@ -172,7 +178,9 @@ void MoreButton::OnLateUpdate() {
 
 void MoreButton::StandBehind(const SceneObject& last) {
   const int place = last.SiblingIndex(), now = disc->SiblingIndex();
-  if (now != place + 1) disc->SetSiblingIndex(now < place ? place : place + 1);
+  if (now == place + 1) return;
+  disc->SetSiblingIndex(now < place ? place : place + 1);
+  RebuildLayout();
 }
 
 void MoreButton::Tell(int hidden, bool isOpen, bool callsForPlayer) {

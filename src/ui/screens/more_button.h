@@ -42,6 +42,8 @@ class MoreButton final : public platform::Component {
 
   static inline platform::Ref<MoreButton> open_;
   std::vector<platform::Rect> places_;  // of the columns when they are open; x and y are their anchored place
+  // Where the first ones fill the room beside the town, the last ones take their place.
+  bool isTurned_ = false, wasTurned_ = false;
 };
 
 }  // namespace Vestra
