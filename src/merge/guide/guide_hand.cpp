@@ -61,12 +61,19 @@ Vector2 PixelOf(const SceneObject& object) {
 }
 
 Rect AreaOfWords(const Text& text) {
-  const RectTransform& rect = *RectTransform::In(text.Object());
   const Canvas& canvas = *Canvas::Around(text.Object());
+  const RectTransform& rect = *RectTransform::In(text.Object());
   const RectTransform::Corners corners = rect.WorldCorners();
   const Vector2 low = canvas.ToScreen(corners.bottomLeft), high = canvas.ToScreen(corners.topRight);
-  const Vector2 used = Min(text.Layout().Needed() / rect.Size(), Vector2::One);
-  return Rect::Around((low + high) / 2, (high - low) * used);
+  float left = rect.Width(), right = 0;
+  for (const TextLayout::Line& line : text.Layout().Lines()) {
+    left = std::min(left, line.x);
+    right = std::max(right, line.x + line.width);
+  }
+  if (right <= left) return {};
+  const Rect room = Rect::Between(low, high);
+  const float unit = room.width / rect.Width(), height = text.Layout().Needed().y * unit;
+  return {room.x + left * unit, room.Center().y - height / 2, (right - left) * unit, height};
 }
 
 void Pulse(SceneObject& hand) {
@@ -131,7 +138,7 @@ void GuideHandClick::OnLateUpdate() {
 // longer point at them.
 Vector2 GuideHandClick::BesideWords(Vector2 pixel) const {
   if (!Canvas::Around(*_target)) return pixel;  // on the map
-  const float unit = Object().Find<Canvas>()->ScaleFactor(), reach = 80 * unit;
+  const float unit = Object().Find<Canvas>()->ScaleFactor(), gap = 12 * unit, reach = 120 * unit;
   constexpr float drawn = 0.8f;  // of the picture
   const SceneObject& picture = _imageHand->Object();
   const Vector2 palm = (_hand->LocalRotation() * picture.LocalPosition()).XY() * unit;
@@ -140,7 +147,7 @@ Vector2 GuideHandClick::BesideWords(Vector2 pixel) const {
   for (const Ref<Text>& text : _target->FindAllBelow<Text>()) {
     const Rect words = AreaOfWords(*text);
     const float way = palm.x > 0 ? words.Right() - hand.x : hand.Right() - words.x;
-    if (hand.Overlaps(words) && way < reach) aside = std::max(aside, way);
+    if (hand.Overlaps(words) && way < reach) aside = std::max(aside, way + gap);
   }
   return pixel + Vector2{palm.x > 0 ? aside : -aside, 0};
 }
