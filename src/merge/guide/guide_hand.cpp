@@ -134,7 +134,7 @@ void GuideHandClick::OnLateUpdate() {
                                      : start);
 }
 
-// As far aside that the hand covers none of the target's words, unless they are so long that it would no
+// As far aside that the hand covers none of the button's words, unless they are so long that it would no
 // longer point at them.
 Vector2 GuideHandClick::BesideWords(Vector2 pixel) const {
   if (!Canvas::Around(*_target)) return pixel;  // on the map
@@ -144,7 +144,8 @@ Vector2 GuideHandClick::BesideWords(Vector2 pixel) const {
   const Vector2 palm = (_hand->LocalRotation() * picture.LocalPosition()).XY() * unit;
   const Rect hand = Rect::Around(pixel + palm, RectTransform::In(picture)->Size() * drawn * unit);
   float aside = 0;
-  for (const Ref<Text>& text : _target->FindAllBelow<Text>()) {
+  const auto button = _target->FindAbove<Button>();
+  for (const Ref<Text>& text : (button ? button->Object() : *_target).FindAllBelow<Text>()) {
     const Rect words = AreaOfWords(*text);
     const float way = palm.x > 0 ? words.Right() - hand.x : hand.Right() - words.x;
     if (hand.Overlaps(words) && way < reach) aside = std::max(aside, way + gap);
