@@ -33,7 +33,7 @@
 namespace {
 
 constexpr float usualStep = 1 / 60.0f, longestStep = 86400;  // seconds
-constexpr int shortestSide = 100, longestSide = 8192;  // of the window
+constexpr int shortestSide = 100, longestSide = 8192;        // of the window
 
 // What can be asked of the program: one line each.
 struct Options : platform::CommandLine {

@@ -54,10 +54,11 @@ void HideApplicationController::Init() {
 }
 
 void HideApplicationController::OnPause(bool paused) {
+  if (!openTime) return;  // the game is still being loaded
   const DateTime now = ServerNow();
   if (paused) {
     left_ = now;
-  } else if (openTime && (!IsSameDay(*openTime, now) || WasAwayForLong(left_, now))) {
+  } else if (!IsSameDay(*openTime, now) || WasAwayForLong(left_, now)) {
     LoadAnew();
   }
 }

@@ -104,6 +104,8 @@ void LocalMergeApi::Serve(Ptr<HttpExchange> exchange) {
     if (answer == AnswerMail) said.Set("mails", MailsFor(cities_->Current()));
     if (answer == AnswerPurchases) said.Set("data", PurchasesOf(cities_->Current()));
     exchange->AnswerText(ToBase64(EncryptAes128(said.ToJson(), key_, key_)));
+  } catch (const StoredObject::Busy&) {
+    exchange->Answer({.status = 503, .message = "Service Unavailable"});
   } catch (const Error& error) {
     LogWarning("The merge game's API cannot answer: {}", error.what());
     exchange->Answer({.status = 400, .message = "Bad Request"});

@@ -40,7 +40,10 @@ struct TitledGame : StartedGame {
   TitledGame() {
     clock.Set(DateTime(2026, 3, 14, 10, 0, 0, DateKind::Utc));  // no day ends while somebody is away
     Start();
-    REQUIRE(Arrives());
+    REQUIRE(RunUntil([this] {  // he looks at something else while it loads
+      ComeBackAfter({});
+      return MainController::Instance && MainController::Instance->IsGameLoaded;
+    }));
     Run(0.5f);
   }
   bool IsOnTitle() {

@@ -78,7 +78,11 @@ TEST_CASE_FIXTURE(SignInStage, "the game is kept with the player's Facebook acco
   CHECK(button->Find<Text>()->GetText() == "Facebook: sign out");
   button->Find<Button>()->Click();
   Run(1);
-  UIViewController::CheckView<RequestPopup>("Request")->Object().FindChild("Panel/Yes")->Find<Button>()->Click();
+  UIViewController::CheckView<RequestPopup>("Request")
+      ->Object()
+      .FindChild("Panel/Yes")
+      ->Find<Button>()
+      ->Click();
   Run(1);
   CHECK(button->Find<Text>()->GetText() == "Facebook: sign in");
 }

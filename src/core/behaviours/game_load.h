@@ -9,7 +9,7 @@
 
 namespace Vestra {
 
-// One load of both games, as those see it who live in it. The main controller makes it and moves it on.
+// One load of both games, as the code that lives in it sees it. The main controller makes it and moves it on.
 class GameLoad : public SingletonBehaviour<GameLoad> {
  public:
   platform::Event<> OnGameLoaded;  // once a load, when the player can begin

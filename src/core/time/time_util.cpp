@@ -26,7 +26,8 @@ SignalStream& WhenChanged(DateTime (*part)()) {
         Every(1, 1)
             .Signal()
             .Filter([part, last = New<platform::internal::Shared<DateTime>>(part())](Nothing) {
-              return std::exchange(last->value, part()) != last->value;
+              const DateTime now = part();
+              return std::exchange(last->value, now) != now;
             })
             .Shared());
   });

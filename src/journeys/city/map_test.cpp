@@ -226,24 +226,6 @@ TEST_CASE_FIXTURE(Mayor, "map: a house that touches its road only at a corner wo
   CHECK(StandingOn(corner)->Enabled());
 }
 
-TEST_CASE_FIXTURE(Mayor, "map: balloons out of the store fly on, whenever the game is killed") {
-  static constexpr int balloons = 1023, inStore = 131;
-  Begins({.city = [](const JsonObject& city) {
-    Vestra::SectionOf(city, "inventory").Set(std::to_string(inStore), 1);
-  }});
-  const auto fly = [] { return static_cast<bool>(OwnCity().GetEntityByEntityId(balloons)); };
-  const auto letsThemFly = [&] {
-    TheMap().EntityPlaceManager->PlaceEntityFromItem(inStore);
-    Waits(1.2f);
-    Confirms();
-    Waits(2);
-  };
-  IsKilledThroughout(*this, letsThemFly, [&] {
-    Waits(1);
-    CHECK(fly() != (TheInventory().GetItemCount(inStore) > 0));
-  });
-}
-
 TEST_CASE_FIXTURE(Mayor, "map: what ends in the player's hand leaves neither a ghost nor a false place") {
   static constexpr int balloonsId = 1023, nextHouse = 12;
   static constexpr Vector2i cottage{126, 112}, balloons{134, 112}, elsewhere{133, 109};
@@ -270,7 +252,7 @@ TEST_CASE_FIXTURE(Mayor, "map: what ends in the player's hand leaves neither a g
   CHECK_FALSE(StandingOn(balloons));
 }
 
-TEST_CASE_FIXTURE(Mayor, "map: balloons that are put up as the game is killed stand for all of their days") {
+TEST_CASE_FIXTURE(Mayor, "map: balloons out of the store fly or lie in it still, whenever the game is killed") {
   static constexpr int balloons = 1023, item = 131;
   Begins({.city = [](const JsonObject& city) { city["inventory"].AsObject().Set("131", 1); }});
   const auto putsUp = [&] {

@@ -210,6 +210,8 @@ void GuildChat::Take(Visitor& visitor, const std::string& text) {
     turn.Keep();
   } catch (const BackendError& refusal) {
     answer = {{"code", refusal.code}, {"error", refusal.what()}};
+  } catch (const StoredObject::Busy& busy) {
+    answer = {{"code", int{BackendError::Unavailable}}, {"error", busy.what()}};
   } catch (const Error& error) {
     answer = {{"code", 3}, {"error", error.what()}};
   }

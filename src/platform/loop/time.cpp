@@ -20,7 +20,7 @@ constexpr auto firstDay = sys_days(year(1) / 1 / 1);
 
 constexpr std::int64_t notInUse = -1;
 std::atomic<std::int64_t> handDriven = notInUse;  // ticks in UTC; read on all threads
-std::atomic<int> timeZone;                        // counts those in which the device may have been
+std::atomic<int> looksAtZone;                     // what is known of offsets holds until the next one
 
 sys_days DayOf(std::int64_t ticks) { return firstDay + days(ticks / (86400 * TimeSpan::ticksPerSecond)); }
 year_month_day DateOf(std::int64_t ticks) { return year_month_day(DayOf(ticks)); }
@@ -67,7 +67,7 @@ DateTime::DateTime(int y, int m, int d, int hour, int minute, int second, DateKi
 TimeSpan DateTime::OffsetAt(std::int64_t moment) {
   struct Known {
     std::int64_t quarter = -1;
-    int zone = 0;
+    int look = 0;
     TimeSpan offset;
   };
   static thread_local std::array<Known, 61> known;
@@ -75,11 +75,11 @@ TimeSpan DateTime::OffsetAt(std::int64_t moment) {
   if (moment <= 0) return {};
   const std::int64_t quarter = moment / (900 * TimeSpan::ticksPerSecond);
   Known& found = known[quarter % known.size()];
-  if (const int zone = timeZone; found.quarter != quarter || found.zone != zone) {
+  if (const int look = looksAtZone; found.quarter != quarter || found.look != look) {
     const std::time_t seconds = (moment - unixEpochTicks) / TimeSpan::ticksPerSecond;
     std::tm local{};
     localtime_r(&seconds, &local);
-    found = {quarter, zone, TimeSpan(local.tm_gmtoff * TimeSpan::ticksPerSecond)};
+    found = {quarter, look, TimeSpan(local.tm_gmtoff * TimeSpan::ticksPerSecond)};
   }
   return found.offset;
 }
@@ -215,7 +215,7 @@ bool DateTime::Unspell(std::string_view text) {
 
 void NoticeTimeZone() {
   tzset();
-  ++timeZone;
+  ++looksAtZone;
 }
 
 bool HandDrivenClock::IsInUse() { return handDriven != notInUse; }

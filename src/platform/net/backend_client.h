@@ -21,6 +21,7 @@ class BackendError : public Error {
     AlreadyExists = 6,
     PermissionDenied = 7,
     Internal = 13,
+    Unavailable = 14,
     DataLoss = 15,
     Unauthenticated = 16
   };

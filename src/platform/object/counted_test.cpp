@@ -170,7 +170,7 @@ TEST_CASE("a program that makes its objects on another thread is ended") {
   }
   int end = 0;
   REQUIRE(waitpid(program, &end, 0) == program);
-  CHECK(WIFSIGNALED(end));
+  CHECK((WIFSIGNALED(end) && WTERMSIG(end) == SIGABRT));
 }
 
 TEST_CASE("a fence logs what nobody caught, with the stack of its origin") {

@@ -98,6 +98,7 @@ void AppearingObject::SetAppear(bool onOff) {
 void AppearingObject::StartAppear(bool onOff, Callback<> onComplete) {
   const SceneObject* const around = Object().Parent();
   if (around && !around->IsActive()) {  // nobody sees it, and nothing moves there
+    for (Tween* const running : {&colorTweener, &scaleTweener, &moveTweener}) running->Kill();
     if (initLocalPos) ToRest();
     SetAlpha(1);
     SetAppear(onOff);

@@ -179,6 +179,14 @@ TEST_CASE_FIXTURE(Garden, "what comes or goes in a hidden garden has done so whe
     CHECK(thing.Object().IsActive() == comes);
   }
   CHECK((Alpha(thing) == 1 && Height(thing) == 2 && done == 3));
+
+  thing.StartAppear(false);  // and is called back on its way
+  Run(.1f);
+  around.SetActive(false);
+  thing.StartAppear(true);
+  around.SetActive(true);
+  Run(1.1f);
+  CHECK((thing.Object().IsActive() && Alpha(thing) == 1 && Height(thing) == 2));
 }
 
 TEST_CASE_FIXTURE(Garden, "a sprite is wiped from an edge, or from a corner") {

@@ -18,7 +18,6 @@
 #include "platform/ui/graphics/text.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_object_data_local.h"
-#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/items/item_data_utils.h"
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_log.h"
