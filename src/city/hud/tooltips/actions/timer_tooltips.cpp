@@ -132,8 +132,14 @@ void SpeedUpTooltip::Init(Ostrel::Entity& building) {
   const ProfileController& profile = TheProfile();
   SkinButton->Object().SetActive(profile.SkinsController->CanReskin(building));
   SkinButton->OnClick.Add(this, [this] { OpenReskinWindow(*entity); });
-  AdButton->Object().SetActive(building.As<BuildingEntity>()->TakesHelp() &&
-                               profile.AdAccelerateController->IsAdsAvailable());
+  profile.AdAccelerateController->OnShowAdComplete.Add(this, &SpeedUpTooltip::OfferFilm);
+  OfferFilm();
+}
+
+// Another house's film may only just be paying.
+void SpeedUpTooltip::OfferFilm() {
+  AdButton->Object().SetActive(entity->As<BuildingEntity>()->TakesHelp() &&
+                               TheProfile().AdAccelerateController->IsAdsAvailable());
 }
 
 void SpeedUpTooltip::ShowYield() {

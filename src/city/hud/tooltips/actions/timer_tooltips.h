@@ -67,6 +67,7 @@ class SpeedUpTooltip final : public TimerActionTooltip {
 
  private:
   void ShowYield();
+  void OfferFilm();
 
   platform::Ref<LocalizationComponent> NameField;
   platform::Ref<platform::SceneObject> Layout, SuperBuckImage, TutorialFree, ProductionName;
