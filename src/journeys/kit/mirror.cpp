@@ -20,7 +20,11 @@
 #include "city/entities/states/timer_states.h"
 #include "city/profile/features/stickerbook_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/pass_card/quest_pass_card_promotion.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/quests/events/craft_chain_promotion.h"
 #include "city/quests/quest_manager.h"
+#include "city/quests/regular/regular_quest_manager.h"
 #include "core/constants/environment.h"
 #include "local/local_servers.h"
 #include "platform/files/files.h"
@@ -286,23 +290,40 @@ Belongings MinutesLeftAt(const JsonObject& city) {
 // --- Quests
 
 // How far he is with a task that asks for goods is seen in his store.
+void NoteTasks(Belongings& quests, const std::string& quest, const std::vector<Ptr<Exercise>>& tasks) {
+  quests[quest] = 1;
+  for (int i = 0; i < std::ssize(tasks); ++i) {
+    const std::string name = Format("task {} of {}", i + 1, quest);
+    if (tasks[i]->IsFinished()) {
+      quests["done " + name] = 1;
+    } else if (!tasks[i]->Description->Remove) {
+      quests["steps in " + name] = tasks[i]->ActualCount();
+    }
+  }
+}
+// The server knows the states of its own quests' tasks by name.
+void NoteTasksAt(Belongings& quests, const std::string& quest, const JsonObject& kept) {
+  quests[quest] = 1;
+  const JsonArray tasks = RowsOf(kept, "exercises");
+  for (std::size_t i = 0; i < tasks.Size(); ++i) {
+    const JsonObject task = tasks[i].AsObject();
+    const std::string name = Format("task {} of {}", i + 1, quest);
+    if (task.GetInt("state") == static_cast<int>(ExerciseState::Finished) ||
+        PartOf(task, "state").GetText("name") == "Finished") {
+      quests["done " + name] = 1;
+    } else {
+      quests["steps in " + name] = task.GetInt("collected", 0);
+    }
+  }
+}
+
 Belongings Quests() {
   Belongings quests;
   for (const int id : TheQuests().FinishedQuests) quests[Format("done quest {}", id)] = 1;
   for (const auto& [id, failed] : TheQuests().FailedQuests) quests[Format("failed quest {}", id)] = 1;
   for (const int id : TheQuests().QuestHolders()) quests[Format("waiting quest {}", id)] = 1;
-  for (const auto& [id, quest] : TheQuests().ActiveQuests) {
-    quests[Format("quest {}", id)] = 1;
-    for (int i = 0; i < std::ssize(quest->Exercises); ++i) {
-      const Exercise& task = *quest->Exercises[i];
-      const std::string name = Format("task {} of quest {}", i + 1, id);
-      if (task.IsFinished()) {
-        quests["done " + name] = 1;
-      } else if (!task.Description->Remove) {
-        quests["steps in " + name] = task.ActualCount();
-      }
-    }
-  }
+  for (const auto& [id, quest] : TheQuests().ActiveQuests)
+    NoteTasks(quests, Format("quest {}", id), quest->Exercises);
   return quests;
 }
 Belongings QuestsAt(const JsonObject& city) {
@@ -316,20 +337,47 @@ Belongings QuestsAt(const JsonObject& city) {
     const int id = quest.GetInt("id", 0);
     if (quest.GetInt("state") == static_cast<int>(QuestState::NotStarted)) {
       quests[Format("waiting quest {}", id)] = 1;
-      continue;
-    }
-    quests[Format("quest {}", id)] = 1;
-    const JsonArray tasks = RowsOf(quest, "exercises");
-    for (std::size_t i = 0; i < tasks.Size(); ++i) {
-      const JsonObject task = tasks[i].AsObject();
-      const std::string name = Format("task {} of quest {}", i + 1, id);
-      if (task.GetInt("state") == static_cast<int>(ExerciseState::Finished)) {
-        quests["done " + name] = 1;
-      } else {
-        quests["steps in " + name] = task.GetInt("collected", 0);
-      }
+    } else {
+      NoteTasksAt(quests, Format("quest {}", id), quest);
     }
   }
+  return quests;
+}
+
+// The small ones that the server makes up, for events and for the citizens. New ones come at each start.
+// Those of an event that is over lie at the server until it comes again.
+bool HasQuests(const Promotion& event) { return event.IsActive() && !event.IsTimeOut(); }
+
+Belongings SmallQuests() {
+  Belongings quests;
+  const auto note = [&](const Promotion& event, const RandomQuestManager& slots) {
+    if (!HasQuests(event)) return;
+    for (const auto& quest : slots.Quests())
+      NoteTasks(quests, Format("event's quest {}", quest->Id), quest->Exercises);
+  };
+  const PromotionsController& events = ThePromotions();
+  for (const auto& event : events.GetPromotions<RandomQuestPromotion>()) note(*event, *event->QuestManager);
+  for (const auto& event : events.GetPromotions<CraftChainPromotion>()) note(*event, *event->OrdersManager);
+  for (const auto& season : events.GetPromotions<QuestPassCardPromotion>())
+    note(*season, *season->QuestManager);
+  for (const auto& [id, quest] : TheRegularQuests().ActiveQuests)
+    NoteTasks(quests, Format("citizen's quest {}", -id), quest->Exercises);
+  return quests;
+}
+Belongings SmallQuestsAt(const JsonObject& city) {
+  Belongings quests;
+  const auto note = [&](const JsonArray& kept, std::string_view name, std::string_view key) {
+    for (const JsonValue& value : kept) {
+      const JsonObject quest = value.AsObject();
+      if (PartOf(quest, "state").GetText("name") == "Created")
+        NoteTasksAt(quests, Format("{} {}", name, quest.GetInt(key, 0)), quest);
+    }
+  };
+  for (const auto& [id, kept] : PartOf(PartOf(city, "promotions"), "promotion_quests")) {
+    const auto event = ThePromotions().GetPromotion(JsonValue(id).ToInt());
+    if (event && HasQuests(*event)) note(RowsOf(kept.AsObject(), "quests"), "event's quest", "id");
+  }
+  note(RowsOf(PartOf(city, "regularQuests"), "quests"), "citizen's quest", "unique_id");
   return quests;
 }
 
@@ -387,6 +435,8 @@ std::string Disagreements(const Vestra::LocalServers& servers) {
   inGame.merge(Energies());
   inGame.merge(MinutesLeft());
   atServer.merge(MinutesLeftAt(city));
+  inGame.merge(SmallQuests());
+  atServer.merge(SmallQuestsAt(city));
   for (const auto& [_, read] : mirrored) atServer.merge(read(city));
   std::string all = DifferencesBetween("game", inGame, "server", atServer);
   const Ptr<UserData> saved = SaveOnDisk();
