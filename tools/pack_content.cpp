@@ -48,12 +48,19 @@ void DeleteWhatIsNoLongerMade(const fs::path& target) {
   }
 }
 
+// A broken file stops the build: the game reads the tables joined, and could not say which one it is.
+std::string Checked(const std::string& path) {
+  std::string text = *ReadContent(path);
+  if (path.ends_with(".json")) ParseJson(text, path);
+  return text;
+}
+
 // All files below the folder, by their path in it.
 std::vector<ZipEntry> EntriesOf(const std::string& start) {
   std::vector<ZipEntry> entries;
   for (const std::string& name : ContentNames(start)) {
     if (name.ends_with("/README.md")) continue;
-    entries.push_back({name.substr(start.size()), *ReadContent(name)});
+    entries.push_back({name.substr(start.size()), Checked(name)});
   }
   return entries;
 }
@@ -100,7 +107,7 @@ void PackResources(const fs::path& target, const std::vector<ZipEntry>& language
   for (const std::string& path : ContentNames()) {
     const bool isPackedElsewhere = path.starts_with("configs/") || path.starts_with("bundles/");
     if (isPackedElsewhere || path.starts_with("texts/lang_")) continue;
-    entries.push_back({path, *ReadContent(path)});
+    entries.push_back({path, Checked(path)});
     if (path.contains('/')) map.Names.push_back(ResourceName(path));
   }
   for (const ZipEntry& file : languageFiles) {
