@@ -49,7 +49,9 @@ struct Options : platform::CommandLine {
   std::string size = Text("--size", "WIDTHxHEIGHT", "of the window, in pixels; else it is as you left it");
   std::string show = Text("--show", "PATH", "opens only this template; the key O outlines its rectangles");
   std::string screenshot = Text("--screenshot", "FILE", "saves the last picture there, as PNG");
-  std::string input = Text("--input", "FILE", "plays what the file says that the player does");
+  std::string input = Text("--input", "FILE",
+                           "plays what the file says that the player does; src/platform/input/input_script.h "
+                           "tells how to write it");
   bool mouse = Switch("--mouse", "plays it with the real mouse: pipe the output into \"xdotool -\"");
   std::string data = Text("--data", "FOLDER", "keeps the player's files there", platform::UsualHome());
   std::string backend = Text("--backend", "FOLDER",
@@ -74,8 +76,9 @@ void MakeHome(const std::string& home) {
 
 void ChooseFolders(const Options& options) {
   platform::CheckShipped(platform::ShippedFolder());
-  if (!options.content.empty() && !platform::FolderExists(options.content)) {
-    platform::Raise("--content: there is no folder {}", options.content);
+  if (!options.content.empty() &&
+      !platform::FileExists(platform::InFolder(options.content, "local/city.json"))) {
+    platform::Raise("--content: {} has no local/city.json", options.content);
   }
   platform::ReadContentFrom(options.content);
   if (!options.backend.empty()) platform::CheckWritable(options.backend);

@@ -59,6 +59,8 @@ Step ReadStep(const std::string& line, int number) {
 }
 
 std::vector<Step> ReadSteps(const std::string& script) {
+  constexpr int megabyte = 1 << 20;
+  if (script.size() > megabyte) Raise("an input script has less than 1 MB");
   std::vector<Step> steps;
   std::istringstream lines(script);
   int number = 0;
