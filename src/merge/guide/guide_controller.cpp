@@ -263,12 +263,13 @@ bool GuideController::HasGoodTool() const {
 
 std::vector<GuideController::Item> GuideController::VisibleItems(MergeBoardIdent board) const {
   std::vector<Item> items;
-  if (MergeBoardController::Current() != board) return items;
-  const MergeBoardContent& shown = *_boardManager->Content();
-  for (const auto& column : shown.Data->BoardItems) {
+  const Ref<MergeBoardContent> shown = _boardManager->Content();  // none while the game is loaded anew
+  if (!shown || MergeBoardController::Current() != board) return items;
+  for (const auto& column : shown->Data->BoardItems) {
     for (const auto& saved : column) {
       if (!saved || saved->InsideBubble || saved->Visibility != ItemVisibility::Visible) continue;
-      if (shown.ItemContentManager->Contains(*saved)) items.push_back(shown.ItemContentManager->Get(*saved));
+      if (shown->ItemContentManager->Contains(*saved))
+        items.push_back(shown->ItemContentManager->Get(*saved));
     }
   }
   return items;
