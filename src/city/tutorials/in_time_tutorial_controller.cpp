@@ -134,7 +134,7 @@ Task<> InTimeTutorialController::CheckAndStart() {
     const Vestra::Callback<> action = tutorialQueue.front();
     tutorialQueue.pop_front();
     Vestra::Attention::TakeTurn();
-    action();
+    Fence(action);  // the others still wait
   }
 }
 

@@ -131,5 +131,15 @@ TEST_CASE_FIXTURE(Beginner,
   CHECK(InTimeTutorialController::IsCompleted(InTimeTutorialController::KEY_BINGO_SHOW_TUTOR));
 }
 
+TEST_CASE_FIXTURE(Beginner, "news: a lesson that fails takes none of the others with it") {
+  Begins({.level = 4});
+  ExpectsError("nothing to point at");
+  InTimeTutorialController& lessons = *Ostrel::TheTutorials().InTimeTutorialController;
+  lessons.StartTutorial({lessons, [] { Raise("nothing to point at"); }});
+  bool hasBegun = false;
+  lessons.StartTutorial({lessons, [&] { hasBegun = true; }});
+  WaitsUntil("the next one begins", [&] { return hasBegun; });
+}
+
 }  // namespace
 }  // namespace Journeys
