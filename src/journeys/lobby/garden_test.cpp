@@ -31,6 +31,7 @@
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/quests.h"
 #include "ui/popups/ui_view_controller.h"
+#include "ui/screens/attention.h"
 
 namespace Journeys {
 namespace {
@@ -128,6 +129,7 @@ TEST_CASE_FIXTURE(Player, "garden: after the first order a hand shows the way th
   Sees("Come into the garden!");
   CHECK(isShownTheWay());
   Waits(1);
+  CHECK_FALSE(Attention::IsCalm());  // a lesson would talk over it
   Looks("hand");
   GoesToGarden(*this);
   Taps("Skip");

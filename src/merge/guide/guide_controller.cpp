@@ -150,6 +150,7 @@ Task<> GuideController::LeadToGarden() {
     if (const auto button = CityLink::GardenButton(); button && !HasMetAlice()) {
       GuideHandClick::Spawn(*button, {.offset{20, -20}, .moveTo = Vector2(70, -70)});
       GuideDialog::Say("GARDEN_GUIDANCE", {.posY = -400});
+      Attention::TakeTurn();
     }
     co_await _screenManager->WaitUntilScreen(ScreenState::MissionGame);
   }

@@ -63,14 +63,15 @@ bool IsTownFree() {
          !(tutorials && (tutorials->IsActive() || tutorials->IsTutorsInQuery()));
 }
 
-// A decoration that is being looked at is no popup of the stack, and neither is a reward.
+// A decoration that is being looked at is no popup of the stack, nor are a guide's words and a reward.
 bool IsGardenFree() {
   const auto popups = UIViewController::Instance;
   const auto scene = SceneGame::Instance();
   const auto reward = GetRewardPopup::Instance;
   return popups && popups->IsEmpty() && !DialogueController::IsProgress() &&
          !UIViewController::CheckView(LobbyEventChangeObjectPopup::ViewName) &&
-         !(reward && reward->IsShown()) && scene && !scene->ShowingQuest && !scene->DoingQuest;
+         !UIViewController::CheckView("GuideDialog") && !(reward && reward->IsShown()) && scene &&
+         !scene->ShowingQuest && !scene->DoingQuest;
 }
 
 // In a friend's town nobody looks at his own news.

@@ -36,7 +36,7 @@ class Attention final : public platform::Counted {
   static bool IsFree();  // no window, lesson or conversation is before him, and he holds no building
   static bool IsCalm();  // and he has ended what he is at, and has played for a while
   static platform::Task<> Turn();
-  static void TakeTurn();  // for who looks by himself whether it is calm: something new begins now
+  static void TakeTurn();  // for those who look for themselves whether it is calm: something new begins now
 
   static bool IsOffersTurn();                             // on a board, too
   static platform::Task<> OffersTurn(float lull = 2.5f);  // the seconds decide who goes first
