@@ -1,8 +1,10 @@
 #include "city/economy/entities/entity_controller.h"
+#include "city/economy/level.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/expansions/expansions.h"
 #include "city/map/map.h"
+#include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
@@ -30,6 +32,18 @@ struct Planner : Player {
     LookAt(cell);
     Taps(Cell(cell));
     Waits(0.6f);  // tooltips take no taps while they open
+  }
+
+  static constexpr Vector2i highLand{126, 124};  // asks for level 2 when the two before it are his
+  void AsksForHighLand(int diamonds) {
+    Begins({.coins = 1000, .diamonds = diamonds});
+    for (const Vector2i land : {Vector2i(126, 102), Vector2i(118, 112)}) {
+      TapsLand(land);
+      Taps(Named("Prices/Coins"));
+      Waits(1.5f);
+    }
+    TapsLand(highLand);
+    Sees("Level 2");
   }
 };
 
@@ -79,26 +93,31 @@ TEST_CASE_FIXTURE(Planner, "map tooltips: bonuses go when the town has no room f
 }
 
 TEST_CASE_FIXTURE(Planner, "map tooltips: the level that land asks for is bought off, once and for good") {
-  constexpr Vector2i first{126, 102}, second{118, 112}, third{126, 124};
-  Begins({.coins = 1000, .diamonds = 10});
-  for (const Vector2i land : {first, second}) {
-    TapsLand(land);
-    Taps(Named("Prices/Coins"));
-    Waits(1.5f);
-  }
-  TapsLand(third);
-  Sees("Level 2");
+  AsksForHighLand(10);
   Looks("level lock");
   Taps(Named("LevelLocked/Unlock"));
   SeesNo(Named("LevelLocked"));
   CHECK(Has(AwardType::cash) == 8);
-  CHECK_FALSE(TheMap().Expansions->IsExpansionUnlockedByPosition(third));
+  CHECK_FALSE(TheMap().Expansions->IsExpansionUnlockedByPosition(highLand));
   Waits(1);
 
   Restarts();
-  TapsLand(third);
+  TapsLand(highLand);
   CHECK(Reads(Named("Prices")) == "300 3");
   CHECK(Has(AwardType::cash) == 8);
+}
+
+TEST_CASE_FIXTURE(Planner, "map tooltips: nobody is sold diamonds for a level that he reaches meanwhile") {
+  AsksForHighLand(0);
+  Taps(Named("LevelLocked/Unlock"));
+  Sees("Not now");
+  Level& level = *TheProfile().Level;
+  const int missing = *level.ExpToNextLevel();
+  CityServer().DoCheat(CheatType::experience, missing);
+  level.AddExperience(missing);
+  Taps("Collect");
+  Waits(1);
+  CHECK_FALSE(CanSee("Not now"));
 }
 
 TEST_CASE_FIXTURE(Mayor, "map tooltips: a house without a street tells so until something else happens") {

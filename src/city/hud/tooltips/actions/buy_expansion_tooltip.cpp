@@ -8,7 +8,6 @@
 #include "city/economy/currency_manager.h"
 #include "city/economy/entities/expansions_manager.h"
 #include "city/economy/pay/pay_data.h"
-#include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/map_places.h"
 #include "city/hud/tooltips/tooltip_controller.h"
@@ -197,23 +196,14 @@ Task<> BuyExpansionTooltip::Buy(AwardType currency, int price) {
 
 // A window on the way closes the tooltip, so the profile sees the purchase through.
 void BuyExpansionTooltip::UnlockLevel() {
-  const Ref<CurrencyManager> purse = TheProfile().CurrencyManager;
-  const auto price = New<Resource>(AwardType::cash, unlockLevelCost);
   const auto onPaid = [tooltip = Ref(*this), land = data, cash = unlockLevelCost](PayResult result) {
     if (result != PayResult::Success) return;
     NoteLevelPaid(land, cash);
     if (tooltip) tooltip->Close();
   };
-  const auto pay = [purse, price, onPaid] {
-    purse->TryToUseResources({price}, {purse, onPaid},
-                             {.CancelObservable = TheProfile().Level->LevelChangedObservable().Signal()});
-  };
-  if (purse->HaveResource(*price)) return pay();
-
-  const auto onAnswer = [pay](NotEnoughCashResult result) {
-    if (result == NotEnoughCashResult::Enough) pay();
-  };
-  TheWindows().OpenWindowOnTop(NotEnoughCashWindow::Data(unlockLevelCost, {purse, onAnswer}));
+  TheCurrencies().TryToUseResources(
+      {New<Resource>(AwardType::cash, unlockLevelCost)}, {TheCurrencies(), onPaid},
+      {.CancelObservable = TheProfile().Level->LevelChangedObservable().Signal()});
 }
 
 void BuyExpansionTooltip::CheatBuyExpansions() {
