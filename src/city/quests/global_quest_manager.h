@@ -24,6 +24,7 @@ struct QuestInfo final : platform::Counted {
   bool IsPending = false;  // finished, but the workers are still busy with its step
 
   bool IsMain() const { return QuestGroupType == "main"; }
+  bool IsListed() const { return IsMain() || QuestGroupType.empty(); }  // in the quests' overview
   platform::JsonObject Serialize() const { return {{"id", Id}, {"viewed", Viewed}, {"pending", IsPending}}; }
 };
 

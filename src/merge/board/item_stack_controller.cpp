@@ -50,19 +50,14 @@ Stream<Ref<MergeItemLocal>> ItemStackController::StackItem() const {
   return boards_->BoardContainer().Values().Present().Map(nextOf).Latest();
 }
 
-// The shop may not have opened yet, and sells a beginner no row.
-static bool IsRowForSale(const UserData& save, MergeBoardIdent board) {
-  const bool isOffered = board == MergeBoardIdent::Main ? save.Level.Get() >= Define::BoardExpandShowLevel
-                                                        : board == MergeBoardIdent::LemonTree;
-  return isOffered && !HasExpansion(save, board) && Ostrel::BankWindow::IsOpenToPlayer();
-}
-
 // Shows the player how to make room: with a larger board, else with the bag, which only the main board has.
 void ItemStackController::SoltNoEnough() {
   const auto sayNoRoom = [] { BubbleupNoticeView::Toast(AppUtils::I2Format("SpaceNotEnough_Tips_01")); };
   const MergeBoardIdent board = MergeBoardController::Current();
   const bool isMain = board == MergeBoardIdent::Main;
-  if (IsRowForSale(*userData_, board)) {
+  const bool isRowForSale = IsExpansionOffered(*userData_, board) && !HasExpansion(*userData_, board) &&
+                            Ostrel::BankWindow::IsOpenToPlayer();
+  if (isRowForSale) {
     Ostrel::BankWindow::OpenWindowOnTop(Ostrel::BankType::Material, false, true,
                                         isMain ? ShopFrom::Lobby : ShopFrom::MissionGameEvent,
                                         isMain ? DataShop::LimitedTimeSpecial : DataShop::EventSale_Lemon);

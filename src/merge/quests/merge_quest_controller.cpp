@@ -60,8 +60,8 @@ std::vector<Ptr<CityMergeQuestProgressItem>> MergeQuestController::GetProgressIt
   const auto city = Ostrel::ProfileController::Instance;
   if (!city || !city->GlobalQuestManager) return records;
   for (const auto& active : city->GlobalQuestManager->Quests()) {
-    const bool isListed = active->IsMain() || active->QuestGroupType.empty();  // as in the city's window
-    const auto quest = isListed ? city->GlobalQuestManager->GetQuestDescription(active->Id) : nullptr;
+    const auto quest =
+        active->IsListed() ? city->GlobalQuestManager->GetQuestDescription(active->Id) : nullptr;
     if (!quest) continue;
     for (const auto& task : quest->Exercises) {
       if (task->Type != Ostrel::ExerciseType::MergeQuest || !task->Value || !TaskRow(*task->Value)) continue;

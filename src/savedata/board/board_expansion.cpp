@@ -5,6 +5,11 @@
 
 namespace Vestra {
 
+bool IsExpansionOffered(const UserData& save, MergeBoardIdent board) {
+  return board == MergeBoardIdent::Main ? save.Level.Get() >= Define::BoardExpandShowLevel
+                                        : board == MergeBoardIdent::LemonTree;
+}
+
 bool HasExpansion(const UserData& save, MergeBoardIdent board) {
   switch (board) {
     case MergeBoardIdent::Main:

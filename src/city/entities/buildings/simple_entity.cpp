@@ -62,11 +62,14 @@ bool SimpleEntity::IsAffectedBy(const DecorEntity& decor) const {
   return std::ranges::any_of(closestDecorWithBonus, [&](const auto& one) { return one.Get() == &decor; });
 }
 
-int SimpleEntity::GetCurrentSimpleEntityBonus() {
-  if (!CanGetBonusFromDecor()) return 0;
+int SimpleEntity::SumOfBonuses(const std::vector<Ref<DecorEntity>>& decorations) {
   int sum = 0;
-  for (const auto& decor : TheMap().GetClosestDecorWithBonus(*this)) sum += PercentOf(*decor);
+  for (const auto& decor : decorations) sum += PercentOf(*decor);
   return std::min(sum, MAX_PERCENT_BONUS);
+}
+
+int SimpleEntity::GetCurrentSimpleEntityBonus() {
+  return CanGetBonusFromDecor() ? SumOfBonuses(TheMap().GetClosestDecorWithBonus(*this)) : 0;
 }
 
 void SimpleEntity::UpdateBonus() {

@@ -11,6 +11,7 @@ class SimpleEntity final : public BuildingEntity {
  public:
   static constexpr int MAX_DECOR_RAD = 7;
   static constexpr int MAX_PERCENT_BONUS = 500;
+  static int SumOfBonuses(const std::vector<platform::Ref<DecorEntity>>& decorations);
 
   void InitSimple(platform::DateTime endTime);
   void SetFirstState() override;

@@ -1,7 +1,5 @@
 #include "city/feature_windows/inventory/use_item.h"
 
-#include <algorithm>
-
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/languages/localization.h"
@@ -97,13 +95,13 @@ JsonArray BurningBuildings() {
 
 // Counted here, since a house knows its own only where he has been since the start.
 int RentBonusOf(const SimpleEntity& house) {
-  int sum = 0;
+  std::vector<Ref<DecorEntity>> decorations;
   for (const Ptr<Entity>& other : OwnCity().Entities) {
-    const auto* decor = other->As<DecorEntity>();
+    auto* decor = other->As<DecorEntity>();
     if (decor && !decor->Stored() && decor->Location == house.Location && decor->GivesBonusTo(house))
-      sum += decor->Data->DecorData->BonusData->Percent;
+      decorations.push_back(*decor);
   }
-  return std::min(sum, SimpleEntity::MAX_PERCENT_BONUS);
+  return SimpleEntity::SumOfBonuses(decorations);
 }
 
 // Only the game knows what decorations add to the rent.

@@ -191,9 +191,7 @@ void QuestsWindow::UpdateOverview() {
   if (!overview->IsSwitchedOn()) return;
   const Ptr<QuestInfo> main = TheGlobalQuests().GetCurrentMainQuest();
   _quests = TheGlobalQuests().Quests();
-  std::erase_if(_quests, [&](const auto& entry) {
-    return entry == main || !(entry->IsMain() || entry->QuestGroupType.empty());
-  });
+  std::erase_if(_quests, [&](const auto& entry) { return entry == main || !entry->IsListed(); });
   std::ranges::stable_partition(_quests, [](const auto& entry) { return entry->IsMain(); });
   std::ranges::stable_partition(_quests, [](const auto& entry) { return entry->IsWithTimer; });
 

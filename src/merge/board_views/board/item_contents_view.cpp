@@ -22,10 +22,7 @@ DESCRIBE(ItemContentsView) {
   FIELDS(_ident, _btnBuy);
 }
 
-bool ItemContentsView::IsLevelUnlock() const {
-  return _ident != MergeBoardIdent::Main || _userData->Level.Get() >= Define::BoardExpandShowLevel;
-}
-
+bool ItemContentsView::IsLevelUnlock() const { return IsExpansionOffered(*_userData, _ident); }
 bool ItemContentsView::IsBuy() const { return HasExpansion(*_userData, _ident); }
 
 void ItemContentsView::OnClickBuy() {
