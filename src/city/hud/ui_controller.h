@@ -48,7 +48,7 @@ class UIController final : public Vestra::SingletonBehaviour<UIController> {
   platform::Vector3 MakeRectTransformFromMousePosition(
       platform::Vector2 v) const;  // in its own units, from its middle
 
-  // Nothing opens any more then.
+  // Or the city has gone. Nothing opens any more then.
   static bool IsApplicationQuitting();
 
  private:

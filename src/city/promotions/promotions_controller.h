@@ -28,8 +28,8 @@ class PromotionsController final : public platform::Counted {
   const List& Promotions() const { return promotions; }
   platform::Event<Promotion&> OnPromotionStatusChanged;
   platform::Stream<platform::Ref<Promotion>> PromotionStatusChangedObservable() const { return changes_; }
-  platform::SignalStream Changes(
-      PromotionType type) const;  // one of these begins or ends, a sale for instance
+  // One of these begins or ends, a sale for instance.
+  platform::SignalStream Changes(PromotionType type) const;
 
   // For a walk over all: one that raises is reported, and the others have their turn.
   template <class F>

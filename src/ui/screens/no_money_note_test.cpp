@@ -3,7 +3,6 @@
 #include "core/constants/testing.h"
 #include "platform/loop/world.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/graphics/text.h"
 
 using namespace platform;
 using namespace Vestra;

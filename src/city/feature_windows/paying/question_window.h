@@ -11,8 +11,8 @@ struct QuestionData : DefaultWindowInitializer {
       : DefaultWindowInitializer(prefabPath), OnResult(std::move(onResult)) {}
 
   Vestra::Callback<Answer> OnResult;
-  platform::SignalStream Ends =
-      platform::Silent();  // nobody needs the answer any more, and the window closes
+  // Nobody needs the answer any more, and the window closes.
+  platform::SignalStream Ends = platform::Silent();
   void OnDropped() const { OnResult(refusal); }
 };
 

@@ -97,9 +97,7 @@ void RateAppController::LaterCountIncrement() {
 
 void RateAppController::SetTimer(TimeSpan duration) {
   const DateTime end = DateTime::Now() + duration;
-  std::string text;
-  end.Spell(text);
-  Preferences().Set(TIMER_END_KEY, text);
+  Preferences().Set(TIMER_END_KEY, ToText(end));
   Preferences().Flush();
   timer = Vestra::GameLoad::Instance->TimerManager->MakeTimer(end);
   timer->OnTimer.Add(this, &RateAppController::AskAtNextLevel);

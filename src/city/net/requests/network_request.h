@@ -42,8 +42,8 @@ class NetworkRequest final : public platform::Counted {
 
   void GetBingo(Answered callback);
   void GetBingoTable(bool speedUp, const platform::JsonObject& table, Answered callback);
-  void GetBingoQuest(int quest_id, std::optional<int> speedUpCost,
-                     Answered callback);  // the number of its place on the card
+  // The quest's id is the number of its place on the card.
+  void GetBingoQuest(int quest_id, std::optional<int> speedUpCost, Answered callback);
   void BingoCollectExcercise(int quest_id, int exercise_id, int collect, int total, Answered callback = {});
   void BingoQuestSkip(int questId, int skipCost, std::optional<int> boosterId, Answered callback);
   void BingoQuestComplete(int id, Answered callback);
@@ -88,8 +88,8 @@ class NetworkRequest final : public platform::Counted {
   void BuyItem(const std::vector<int>& itemIds, Answered callback = {});
   void BuyItem(const std::vector<platform::Ptr<ItemResource>>& itemResources, Answered callback = {});
   void BuyAndUse(int itemId, Answered callback = {});
-  void BuyEnergy(int itemId,
-                 int points);  // as much of a drink as fits into the pool, for its share of the price
+  // As much of a drink as fits into the pool, for its share of the price.
+  void BuyEnergy(int itemId, int points);
   void UseItem(int itemId, Answered callback = {}, const platform::JsonArray& burning = {},  // scene ids
                const platform::JsonObject& bonuses = {});  // percents of rent by scene id
   void UseItem(int itemId, const EntityOnMap& placed, Answered callback = {});

@@ -11,9 +11,9 @@ class SwitchZoom final : public Exercise {
 
   explicit SwitchZoom(const ExerciseOrigin& origin) : Exercise(origin, Tally::None) {}
 
-  platform::Event<> OnZoomDone;  // after each of the two
-  bool ZoomIn() const { return zoomIn; }
-  bool ZoomOut() const { return zoomOut; }
+  platform::Event<> OnZoomDone;             // after each of the two
+  bool ZoomIn() const { return zoomIn; }    // he has looked from afar
+  bool ZoomOut() const { return zoomOut; }  // and then closer
 
   void StartTracking() override;
   void StopTracking() override;
