@@ -2,6 +2,7 @@
 
 #include "journeys/kit/board.h"
 #include "merge/board/board_cells.h"
+#include "merge/board/item_merge_hint_controller.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
@@ -247,6 +248,17 @@ TEST_CASE_FIXTURE(Player,
   Looks("partner");
   LetsGo();
   CHECK(TypeAt({1, 0}) == Tools_03);
+}
+
+TEST_CASE_FIXTURE(Player, "items: two that a new order wants swell no more") {
+  Begins({.level = 6, .ordersUpTo = 1170, .save = [](UserData& save) {
+            LayOut(save, {Tree_03, hua_02, hua_04, hua_04});
+          }});
+  GoesToBoard(*this);
+  const auto& hint = Items().Get(ItemAt({2, 0}))->TryResolve<ItemMergeHintController>()->ItemHint();
+  WaitsUntil("they swell", [&] { return !hint.IsEmpty(); });
+  Taps("Deliver");
+  WaitsUntil("they are left alone", [&] { return hint.IsEmpty(); });
 }
 
 TEST_CASE_FIXTURE(Player, "items: a gift that was added to an order is also for who has done it already") {

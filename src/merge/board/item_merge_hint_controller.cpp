@@ -38,7 +38,7 @@ ItemMergeHintController::ItemMergeHintController() {
 bool ItemMergeHintController::IsStillGood() const {
   return std::ranges::all_of(hint_, [this](const Ref<ItemContent>& item) {
     return item && boards_->Content()->ItemContentManager->Contains(*item) && !item->ItemLocal->Booster &&
-           !item->ItemLocal->Stored;
+           !item->ItemLocal->Stored && !IsQuestItem(item->ItemType());
   });
 }
 
