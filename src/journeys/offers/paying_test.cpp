@@ -16,6 +16,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/ledger.h"
+#include "journeys/kit/screen.h"
 #include "journeys/kit/store.h"
 #include "journeys/kit/strikes.h"
 #include "journeys/player.h"
@@ -109,6 +110,23 @@ TEST_CASE_FIXTURE(Payer, "paying: who buys the coins that a house lacks builds i
     Taps("Collect");
   }
   WaitsUntil("it stands", [&] { return OwnCity().GetEntityCount(cottage) == owned + 1; });
+}
+
+TEST_CASE_FIXTURE(Payer, "paying: a house that needs more than one pack stays in his hand until he has all") {
+  constexpr int skylineHouse = 103;
+  Begins({.level = 30, .coins = 10, .diamonds = 5000});
+  const int owned = OwnCity().GetEntityCount(skylineHouse);
+  TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(skylineHouse));
+  Taps(Named("Buttons/Ok"));
+  Sees("Coins needed");
+  while (CanSee(Named("Pack(Clone)/Buy"))) {
+    Taps(*ShownWithName("Pack(Clone)/Buy").back());
+    Waits(1);
+  }
+  Sees("Goods needed");
+  Looks("goods");
+  Taps(Named("Row(Clone)/Buy"));
+  WaitsUntil("it stands", [&] { return OwnCity().GetEntityCount(skylineHouse) == owned + 1; });
 }
 
 TEST_CASE_FIXTURE(Payer, "paying: who has more than a purse can hold stays rich") {

@@ -129,7 +129,6 @@ void NotEnoughExchangeItem::BuyPackage(Ptr<Package> pack) {
     // At once: what he lacked them for goes on only when they are there before the window closes.
     TheProfile().AddResources({New<Resource>(pack->AwardType, pack->FinalPack())});
     ExchageItem::Report(*pack);
-    TheWindows().CloseAllWindows();
   };
   const auto purpose = pack->AwardType == AwardType::money ? PaymentPurpose::Coins : PaymentPurpose::Material;
   TheCurrencies().TryToUseResources({pack->CashPrice}, {TheCurrencies(), onPaid},
@@ -148,11 +147,6 @@ DESCRIBE(MultipleNotEnoughWindow) {
 void MultipleNotEnoughWindow::Init(const Data& data) {
   answer_.Owe(*this, data);
   needed_ = data.Resources;
-  const auto missing = [](const Ptr<Resource>& need) { return !TheCurrencies().HaveResource(*need); };
-  const Ptr<Resource> named = Vestra::WhereOrFirstOrDefault(needed_, missing);
-  title->SetText(Fill(Localization::Loc("#INADEQUATE", "main", "singular", false),
-                      Localization::Loc(Localization::GetResourceTag(named->ResourceType()))));
-  IconsManager::Instance->SetResourceToIcon(*emblem, *named);
   FindPromotion();
   for (const Ptr<Resource>& need : needed_) {
     ResourceItem& row = ShowCopyOf(*resourceItemPrefab, *layout);
@@ -163,6 +157,7 @@ void MultipleNotEnoughWindow::Init(const Data& data) {
   TheInventory().OnItemCountChanged.Add(this, &MultipleNotEnoughWindow::CheckEnoughResources);
   Analytics::Instance->TrackMultipleNotEnoughWindow(Analytics::WindowEvent::Opened, needed_);
   SetMoneyInfo();
+  ShowWhatIsMissing();
   dailyCash->Init(*this);
   for (const Ref<ResourceItem>& row : Object().FindAllBelow<ResourceItem>())
     row->OnStartTutorial.Add(this, [this] { result = Result::StartTutor; });
@@ -199,20 +194,32 @@ void MultipleNotEnoughWindow::SetTutorial(WindowedTutorialStep& step, int, Tutor
   if (const Ref<Button> button = WayToMergeGame()) PointGuideHandAt(step, *button, {45, 5});
 }
 
-// Who lacks only a clover is not led to buy coins.
+bool MultipleNotEnoughWindow::LacksCoins() const {
+  return std::ranges::any_of(needed_, [](const Ptr<Resource>& need) {
+    return need->Type == AwardType::money && !TheCurrencies().HaveResource(*need);
+  });
+}
+
 void MultipleNotEnoughWindow::SetMoneyInfo() {
-  if (!moneyContent || !moneyPrefab) return;
-  const auto isMissingCoins = [](const auto& need) {
-    return need->Type == AwardType::money && !TheCurrencies().HaveResources({need});
-  };
-  if (std::ranges::none_of(needed_, isMissingCoins)) return coinOffers->SetActive(false);
+  if (!moneyContent || !moneyPrefab || !LacksCoins()) return;
   const auto& packs = TheDataBase().ResourceExchangeDB->GetExchangePackage(AwardType::money);
   for (const auto& [id, pack] : std::map(packs.begin(), packs.end()))
     ShowCopyOf(*moneyPrefab, *moneyContent).Init(pack);
 }
 
+// Who lacks only a clover is not led to buy coins.
+void MultipleNotEnoughWindow::ShowWhatIsMissing() {
+  const auto isMissing = [](const Ptr<Resource>& need) { return !TheCurrencies().HaveResource(*need); };
+  const Ptr<Resource> named = Vestra::WhereOrFirstOrDefault(needed_, isMissing);
+  title->SetText(Fill(Localization::Loc("#INADEQUATE", "main", "singular", false),
+                      Localization::Loc(Localization::GetResourceTag(named->ResourceType()))));
+  IconsManager::Instance->SetResourceToIcon(*emblem, *named);
+  SetShown(*coinOffers, LacksCoins());
+}
+
 void MultipleNotEnoughWindow::CheckEnoughResources() {
-  if (State() == WindowState::Closed || !TheCurrencies().HaveResources(needed_)) return;
+  if (State() == WindowState::Closed) return;
+  if (!TheCurrencies().HaveResources(needed_)) return ShowWhatIsMissing();
   result = Result::Enough;
   Close();
 }

@@ -48,7 +48,7 @@ class NotEnoughExchangeItem final : public platform::Component {
 
   void Init(platform::Ptr<Package> package);
   void Buy() { BuyPackage(pack); }
-  static void BuyPackage(platform::Ptr<Package> pack);  // it flies to its counter, and all windows close
+  static void BuyPackage(platform::Ptr<Package> pack);
 
  private:
   platform::Ref<platform::Text> Title, BasePackValueText, PackValueFinalText, SalePercent, RealMoneyPrice;
@@ -84,7 +84,9 @@ class MultipleNotEnoughWindow final : public BaseWindow, public IWindowFromData<
   platform::Ref<platform::Button> WayToMergeGame() const;  // of the first row that lacks coins
   void FindPromotion();
   void OnClickShow();
+  bool LacksCoins() const;
   void SetMoneyInfo();
+  void ShowWhatIsMissing();
   void CheckEnoughResources();
   void GoToBank();
   void OnClose() override;
