@@ -1,10 +1,11 @@
 #include <set>
 
 #include "city/economy/entities/entity_controller.h"
-#include "city/economy/population.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/grid/grid.h"
+#include "city/map/map.h"
+#include "city/map/placing/entity_place_manager.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
@@ -38,6 +39,7 @@ class OverlapRepair {
  private:
   void Store(Entity& entity) {
     entity.SetStored(true);
+    TheMap().EntityPlaceManager->OnPlaceEntityToWarehouse(entity);
     stored.insert(entity.SceneId);
     CityServer().SaveEntity(entity.OnMap());
   }
@@ -57,7 +59,6 @@ void ProfileController::FixIntersectedEntities() {
     }
   }
   if (repair.stored.empty() && repair.intersected.empty()) return;
-  Population->Recount();
   const JsonObject found{{"stored", JsonArray::From(repair.stored)},
                          {"intersected", JsonArray::From(repair.intersected)}};
   Vestra::Report::Error("#INTERSECTED_ENTITIES " + found.ToJson());

@@ -2,6 +2,7 @@
 #include "city/economy/energy.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
+#include "city/economy/population.h"
 #include "city/map/map.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/friend_profile_controller.h"
@@ -10,6 +11,7 @@
 #include "city/social/social_controller.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "local/stored_object.h"
 
@@ -57,17 +59,20 @@ TEST_CASE_FIXTURE(Citizen, "free energy: it costs nothing until its time is over
 }
 
 TEST_CASE_FIXTURE(Citizen, "overlaps: what can be stored makes way, and what cannot is reported") {
+  constexpr int school = 41;
   ExpectsError("#INTERSECTED_ENTITIES");
   Begins({.city = [](const JsonObject& city) {
     Add(city, 11);
-    const JsonObject decor{{"entityId", 1001}, {"sceneId", 901},    {"x", addedCell.x}, {"y", addedCell.y},
-                           {"dir", 0},         {"location", "def"}, {"stored", false}};
-    city["entities"].AsArray().Add(decor);
+    PutEntity(city, school, 901, addedCell);
+    city["readyBuildings"].AsObject().Set("901", JsonObject{{"sceneId", 901}});
   }});
   Waits(1);
   Looks("repaired");
   CHECK(OwnCity().Entities.TryGetEntityBySceneId(901)->Stored());
   CHECK_FALSE(Added().Stored());
+  const int room = TheProfile().Population->Max();
+  Restarts();
+  CHECK(TheProfile().Population->Max() == room);
 }
 
 TEST_CASE_FIXTURE(Citizen, "awards: whoever leaves for a friend's town has them at once") {
