@@ -80,7 +80,8 @@ TEST_CASE_FIXTURE(Player,
                  "exercises": [{"type": "HaveMoney", "need": 52000, "collected": 0, "parameters": {}}]},
                 {"id": 1, "unique_id": 2, "character": "doctor", "phrases_id": 0, "awards": [],
                  "state": {"name": "Created", "time": 0},
-                 "exercises": [{"type": "CollectItems", "need": 6, "collected": 0, "parameters": {"item_id": 104}}]}
+                 "exercises": [{"type": "CollectItems", "need": 6, "collected": 0, "parameters": {"item_id": 104}},
+                               {"type": "CollectItems", "need": 3, "collected": 0, "parameters": {"item_id": 103}}]}
                 ]})"));
               },
           .promotions = {{"questSale"}}});
@@ -88,7 +89,7 @@ TEST_CASE_FIXTURE(Player,
 
   Quest& items = *TheRegularQuests().FindActiveQuest(-2);
   const int price = items.SkipQuestArgs().SkipTotalCost;
-  REQUIRE(price < items.Exercises.at(0)->SkipCost());
+  REQUIRE(price < *items.Exercises.at(0)->SkipCost() + *items.Exercises.at(1)->SkipCost());
   items.Skip();
   CHECK(TheProfile().GetCurrencyCount(AwardType::cash) == 500 - price);
   Waits(1);

@@ -64,7 +64,8 @@ void KeptQuest::Skip(int index, int cash, std::optional<int> booster) const {
     PayWithPass(city_, *booster);
     return SectionOf(task, "state").Set("name", "Finished");
   }
-  city_.Add("cash", -PriceToSkip(cash, LeastPriceOfAll(city_, LeastPriceOf(city_, AskedFor(task)))));
+  const int others = static_cast<int>(ListOf(Json, "exercises").Size()) - 1;
+  city_.Add("cash", -PriceToSkip(cash, LeastPriceOfOne(city_, LeastPriceOf(city_, AskedFor(task)), others)));
   HandIn(task);
 }
 

@@ -88,14 +88,22 @@ int PriceToSkip(int asked, int least) {
   return least;
 }
 
-int LeastPriceOfAll(LocalCity& city, int sumOfTasks) {
+static double ShareInSale(LocalCity& city) {
   double share = 1;
   for (const ListedPromotion& sale : ListedPromotion::All(city)) {
     const JsonValue* discount =
         sale.Is(Ostrel::PromotionType::quest_discount) ? sale.Parameters().Find("discount") : nullptr;
     if (discount) share = std::min(share, discount->AsNumber());
   }
-  return RoundedUp(static_cast<float>(share) * static_cast<float>(sumOfTasks));
+  return share;
+}
+
+int LeastPriceOfAll(LocalCity& city, int sumOfTasks) {
+  return RoundedUp(static_cast<float>(ShareInSale(city)) * static_cast<float>(sumOfTasks));
+}
+
+int LeastPriceOfOne(LocalCity& city, int price, int others) {
+  return ShareInSale(city) < 1 ? std::max(LeastPriceOfAll(city, price) - others, 0) : price;
 }
 
 void PayWithPass(const LocalCity& city, int itemId) {

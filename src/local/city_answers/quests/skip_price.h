@@ -29,6 +29,8 @@ double UnitCostToKeep(double given, const SkippedTask& task);
 int PriceToSkip(int asked, int least);
 // All tasks of a quest at once, which a promotion can make cheaper.
 int LeastPriceOfAll(LocalCity& city, int sumOfTasks);
+// One of them alone. It may be the one that makes up for how the prices of the others were rounded.
+int LeastPriceOfOne(LocalCity& city, int price, int others);
 
 void PayWithPass(const LocalCity& city, int itemId);  // skips one task
 
