@@ -87,6 +87,8 @@ class Promotion : public platform::Counted {
   platform::Event<> OnStatusChanged;
   platform::SignalStream StatusChangedObservable() { return ValuesOf(OnStatusChanged, *this); }
   platform::SignalStream Ends();  // at once when it has ended
+  // Its status changes, or its time runs out and the player has to say whether it goes on.
+  platform::SignalStream Stops();
 
   void StartTracking();  // once, when all promotions stand
   void Show();           // lets it out of the backlog

@@ -123,6 +123,11 @@ SignalStream Promotion::Ends() {
       [self = Ref(*this)](Nothing) { return self->HasEnded(); });
 }
 
+SignalStream Promotion::Stops() {
+  const auto isHisChoice = [self = Ref(*this)](bool isOut) { return isOut && self->CanProlongOnTimeout(); };
+  return Merge(StatusChangedObservable(), timeOutSubject.Changes().Filter(isHisChoice).Signal());
+}
+
 void Promotion::Prolong() {
   const auto onProlonged = [this](const NetworkRequests::Promotion::Prolonged& answer) {
     OnProlong();

@@ -70,6 +70,12 @@ struct Helper : Mayor {
       Taps(step < steps ? "Next" : "Let's play!");
     }
   }
+  void MeetsGreta() {
+    Sees("Greta");
+    TapsOn();
+    TapsOn();
+    SeesNoWindow();
+  }
   void IsLedToTheKites() {
     Taps("Let's play!");
     TapsOn();
@@ -215,10 +221,7 @@ TEST_CASE_FIXTURE(Helper, "events: a citizen asks once for the diamonds, and tak
           .diamonds = 500,
           .city = [](const JsonObject& city) { Give(city, planks, 2); },
           .promotions = {{"fair"}}});
-  Sees("Greta");
-  TapsOn();
-  TapsOn();
-  SeesNoWindow();
+  MeetsGreta();
   Taps("Fair");
   ReadsRules(2);
   const JsonObject kept =
@@ -248,20 +251,35 @@ TEST_CASE_FIXTURE(Helper, "events: a citizen asks once for the diamonds, and tak
   CHECK((Has(AwardType::cash) == 500 - price && HasItem(planks) == 0));
 }
 
+TEST_CASE_FIXTURE(Helper, "events: nobody is asked for diamonds once the fair's time is up") {
+  Begins({.level = 12, .diamonds = 500, .promotions = {{"fair"}}});
+  MeetsGreta();
+  Taps("Fair");
+  ReadsRules(2);
+  TheClientSettings().SetSuperBucksConfirmation(true);
+  const auto endsIn = [] { return TheEvent().Timer()->TimeLeft(); };
+  SUBCASE("for a citizen's task") { Taps(Named("Citizen/Skip")); }
+  SUBCASE("for the next citizen") {
+    LetsPass(endsIn() - TimeSpan::Minutes(1));
+    Taps(Named("Citizen/Drop"));
+    Taps("Drop it");
+    Taps(Named("Rest/Now"));
+  }
+  Sees("Spend diamonds?");
+  LetsPass(endsIn());
+  Sees("Begin again");
+  SeesNo("Spend diamonds?");
+  CHECK(Has(AwardType::cash) == 500);
+}
+
 TEST_CASE_FIXTURE(Helper, "events: the fair's contest ends with it, and begins again with it") {
   Begins({.level = 12,
           .city = [](const JsonObject& city) { Give(city, ticket, 15); },
           .promotions = {{"fair"}}});
-  Sees("Greta");
-  TapsOn();
-  TapsOn();
-  SeesNoWindow();
+  MeetsGreta();
   Restarts(TimeSpan::Hours(60));
   Taps("Fair");
-  Sees("Greta");
-  TapsOn();
-  TapsOn();
-  SeesNoWindow();
+  MeetsGreta();
   Taps("Fair");
   Collects();
   const auto best = [] {

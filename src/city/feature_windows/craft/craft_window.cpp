@@ -65,7 +65,7 @@ void CraftWindow::Init(const Data& data) {
   player.Inventory->OnItemCountChanged.Add(this, &CraftWindow::UpdateState);
   player.CurrencyManager->OnCurrencyCountChanged.Add(this, &CraftWindow::UpdateState);
   const auto chain = CraftChainPromotion::Of(*entity_);
-  if (chain) chain->OnStatusChanged.Add(this, [this] { Close(); });
+  if (chain) chain->Stops().Subscribe(this, [this] { Close(); });
   ListView->Show<CraftItem>(this, crafts.size(), [this, chain](CraftItem& row, int index) {
     const bool isUnlocked = TheProfile().Level->Value.Get() >= crafts[index]->Level &&
                             (!chain || chain->IsCraftUnlocked(crafts[index]->Id));
@@ -86,7 +86,7 @@ void CraftWindow::OnCraftItemCreate(CraftData& recipe) {
   };
   const auto event = CraftChainPromotion::Of(*entity_);  // its recipes go with it
   TheCurrencies().TryToUseResources(recipe.Ingredients, {entity_, onPaid},
-                                    {.CancelObservable = event ? event->Ends() : PriceAlwaysHolds()});
+                                    {.CancelObservable = event ? event->Stops() : PriceAlwaysHolds()});
 }
 
 void CraftWindow::ShowQueueIsFull() {

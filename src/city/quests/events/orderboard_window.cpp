@@ -80,7 +80,7 @@ void OrderItem::Init(CraftChainPromotion& chain, PromotionQuestSlot& shown) {
         CitizenQuestSkipWindow::Data(*promotion, *slot, *promotion->OrdersCooldownDataProvider));
   });
   speedUpButton->OnClick.Add(this, [this] {
-    if (slot->IsResting()) promotion->OrdersManager->SpeedUpGetQuest(*slot);
+    if (slot->IsResting()) promotion->OrdersManager->SpeedUpGetQuest(*slot, promotion->Stops());
   });
   // Of any slot: what is delivered for one order may be missing for another.
   RandomQuestManager& orders = *chain.OrdersManager;
@@ -136,7 +136,8 @@ void OrderItem::Use() {
   const Ptr<RandomPromotionQuest> order = slot->Quest;
   if (!order) return;
   TheCurrencies()
-      .TryToBuyResIfNotEnough(AskedBy(*order), true, order->DroppedObservable().Signal())
+      .TryToBuyResIfNotEnough(AskedBy(*order), true,
+                              Merge(order->DroppedObservable().Signal(), promotion->Stops()))
       ->AddCompleted(order, [order = Ref(*order)](CanPayResult answer) {
         if (answer == CanPayResult::EnoughResources && order->IsOpen()) order->FinishQuest();
       });
@@ -174,7 +175,7 @@ void OrderboardWindow::Init(const Data& data) {
       Instantiate(*counterPrefab, &*countersLayout).Find<ResourceCounter>()->Init(ItemResourceType(id), true);
   }
   promotion.OrdersManager->SetAllQuestsProgressViewed();
-  promotion.OnStatusChanged.Add(this, [this] { Close(); });
+  promotion.Stops().Subscribe(this, [this] { Close(); });
 }
 
 void OrderboardWindow::GiveAwards(const Resources& awards, int slotId) {

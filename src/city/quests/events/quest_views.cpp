@@ -90,7 +90,7 @@ void RandomPromotionQuestObject::OnQuestFinished(const QuestEventData& finished)
 }
 
 void RandomPromotionQuestObject::Skip(std::optional<int> boosterId) {
-  FollowSkip(*promotion, exercise->ObserveSkip(boosterId).Until(promotion->StatusChangedObservable()));
+  FollowSkip(*promotion, exercise->ObserveSkip(boosterId).Until(promotion->Stops()));
 }
 
 void RandomPromotionQuestObject::OnCompleteClick() {
@@ -99,11 +99,12 @@ void RandomPromotionQuestObject::OnCompleteClick() {
 }
 
 void RandomPromotionQuestObject::OnSpeedUpClick() {
-  promotion->QuestManager->SpeedUpGetQuest(*slot, {this, [this](PayResult paid) {
-                                                     if (paid != PayResult::Success) return;
-                                                     OnTimer();
-                                                     CanvasGroup().SetInteractable(false);
-                                                   }});
+  const auto onPaid = [this](PayResult paid) {
+    if (paid != PayResult::Success) return;
+    OnTimer();
+    CanvasGroup().SetInteractable(false);
+  };
+  promotion->QuestManager->SpeedUpGetQuest(*slot, promotion->Stops(), {this, onPaid});
 }
 
 // --- Its award
@@ -180,9 +181,7 @@ void CitizenQuestSkipWindow::Init(const Data& data) {
     if (quest->IsOpen()) quest->Drop(true);
     Close();
   });
-  data.Promotion->OnStatusChanged.Add(this, [this, promotion = Ref(*data.Promotion)] {
-    if (promotion->HasEnded()) Close();
-  });
+  data.Promotion->Stops().Subscribe(this, [this] { Close(); });
 }
 
 }  // namespace Ostrel

@@ -182,7 +182,7 @@ void SeaOrderItem::Drop() {
 }
 
 void SeaOrderItem::SpeedUp() {
-  if (slot->IsResting()) board->OrdersManager->SpeedUpGetQuest(*slot);
+  if (slot->IsResting()) board->OrdersManager->SpeedUpGetQuest(*slot, PriceAlwaysHolds());
 }
 
 // --- SeaOrderSkipWindow

@@ -176,7 +176,8 @@ void RandomQuestManager::TellFree(int slotId) {
   freeSlots.Send(slotId);
 }
 
-void RandomQuestManager::SpeedUpGetQuest(Slot& slot, Vestra::Callback<PayResult> callback) {
+void RandomQuestManager::SpeedUpGetQuest(Slot& slot, SignalStream stops,
+                                         Vestra::Callback<PayResult> callback) {
   const int cost = cooldownData->GetSkipCost(slot);
   const auto onResult = [this, callback, cost, slotId = slot.Id](PayResult result) {
     callback(result);
@@ -186,7 +187,7 @@ void RandomQuestManager::SpeedUpGetQuest(Slot& slot, Vestra::Callback<PayResult>
     api->SpeedUpQuest(slotId, cost);
     TellFree(slotId);
   };
-  const SignalStream restEnds = Merge(slot.Timer->TimerObservable(), disposing_.Values());
+  const SignalStream restEnds = Merge(slot.Timer->TimerObservable(), disposing_.Values(), std::move(stops));
   FollowSkip(*this, PayForSkip(New<Resource>(AwardType::cash, cost), restEnds).Also(onResult));
 }
 

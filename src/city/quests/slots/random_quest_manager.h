@@ -103,8 +103,8 @@ class RandomQuestManager final : public RandomQuestSlotsController<RandomPromoti
 
   void InitSlots();
   void ActivateQuestInFreeSlot(int slotIndex, int stage);
-  // Nothing is paid or told when the rest ends while the player is being asked.
-  void SpeedUpGetQuest(Slot& slot, Vestra::Callback<PayResult> callback = {});
+  // Nothing is paid or told when the rest ends while the player is being asked, or what it belongs to stops.
+  void SpeedUpGetQuest(Slot& slot, platform::SignalStream stops, Vestra::Callback<PayResult> callback = {});
   void SetSlotsCount(int value) { IncreaseSlotsCount(value); }
   void Dispose();
 

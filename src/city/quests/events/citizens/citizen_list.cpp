@@ -159,7 +159,7 @@ void CitizenExercisePromotionWindow::Skip(std::optional<int>) {
   const Exercises skipped = NeedSkipExercises();
   if (skipped.empty()) return;
   std::vector<int> costs;
-  std::vector<SignalStream> changes{data.Promotion->StatusChangedObservable()};
+  std::vector<SignalStream> changes{data.Promotion->Stops()};
   for (const Ptr<Exercise>& task : skipped) {
     costs.push_back(task->SkipCost().value());
     changes.push_back(task->SkipCostChanges());
@@ -196,7 +196,7 @@ void CitizenQuestWindow::Init(const CitizenExerciseData& data) {
   data.Promotion->QuestManager->OnQuestFinished.Add(this, closeWithQuest);
   data.Promotion->QuestManager->OnQuestDropped.Add(this, closeWithQuest);
   Object().FindBelow<CitizenExercisePromotionWindow>(Inactive::Include)->Init(data);
-  data.Promotion->OnStatusChanged.Add(this, [this] { Close(); });
+  data.Promotion->Stops().Subscribe(this, [this] { Close(); });
 }
 
 // --- The three looks of a row
@@ -249,7 +249,8 @@ void CooldownCitizenLayout::Reuse(const CitizenExerciseData& data) {
   skipCost->SetText(std::to_string(data.Promotion->CooldownDataProvider->GetSkipCost(*data.QuestSlot)));
   speedUpButton->OnClick.Clear();
   speedUpButton->OnClick.Add(this, [data] {
-    if (data.QuestSlot->IsResting()) data.Promotion->QuestManager->SpeedUpGetQuest(*data.QuestSlot);
+    if (data.QuestSlot->IsResting())
+      data.Promotion->QuestManager->SpeedUpGetQuest(*data.QuestSlot, data.Promotion->Stops());
   });
 }
 
