@@ -2,6 +2,7 @@
 #include "city/windows/base_window.h"
 #include "journeys/kit/screen.h"
 #include "journeys/player.h"
+#include "merge/economy/reward_controller.h"
 #include "platform/scenes/template.h"
 #include "platform/text/terminal.h"
 #include "platform/text/texts.h"
@@ -89,6 +90,13 @@ TEST_CASE_FIXTURE(Visitor, "window sizes: a wide board shows more orders, and th
   Resizes(1248, 936);
   Waits(1);
   CHECK(std::ranges::all_of(cards, isWhole));
+  const Rect place = AreaOf(*cards.front());
+  Vestra::RewardController::Instance->GetReward(Vestra::ItemType::bolirongqi_02);
+  const Named parcel{"Stack/StackButton"};
+  Sees(parcel);
+  Waits(1);
+  CHECK(AreaOf(*cards.front()) == place);
+  CHECK(AreaOf(*ShownWithName(parcel.path).front()).Right() < place.x);
 }
 
 TEST_CASE_FIXTURE(Visitor, "window sizes: the curtain hides all of the board until the town is there") {

@@ -30,7 +30,8 @@ DESCRIBE(BoardTaskItemInfo) {
 }
 DESCRIBE(BoardTaskPopup) {
   BASE(Component);
-  FIELDS(_row, _scroller, _touches, activePosDic, inActivePosDic, activeSize, inActiveSize, fader);
+  FIELDS(_row, _scroller, _touches, activePosDic, inActivePosDic, activeSize, inActiveSize, _stackPlace,
+         stackOffset, fader);
 }
 
 // --- A card
@@ -136,17 +137,23 @@ void BoardTaskPopup::OnWake() {
   });
 }
 
-// A wide window lets it stand out over the board as far as its cards need, but not over the stack.
+// A wide window lets it stand out over the board as far as its cards need. The stack hangs to its left, so
+// the cards stay where they are when a parcel comes or goes. Only a narrow window makes them move aside.
 void BoardTaskPopup::FitWindow() {
-  const Rect least = Rect::Around(ForThisScreen(isBesideStack_ ? activePosDic : inActivePosDic),
-                                  isBesideStack_ ? activeSize : inActiveSize);
-  const Rect window = Rect::Around({0, least.Center().y}, {Canvas::Around(Object())->Size().x, least.height});
-  Rect cards{least.x, least.y, _scroller->Content()->Width(), least.height};
-  if (!isBesideStack_) cards.x = -cards.width / 2;
-  const Rect area = least.Joined(cards.Common(window));
+  const Rect alone = Rect::Around(ForThisScreen(inActivePosDic), inActiveSize);
+  const Rect besideStack = Rect::Around(ForThisScreen(activePosDic), activeSize);
+  const float window = std::max(Canvas::Around(Object())->Size().x, alone.width);
+  const float wished = std::clamp(_scroller->Content()->Width(), alone.width, window);
+  const float afterStack = std::max(-wished / 2, besideStack.x - alone.x - window / 2);
+
+  Rect area = alone;
+  area.x = isBesideStack_ ? afterStack : -wished / 2;
+  area.width = std::min(wished, window / 2 - area.x);
   RectTransform& view = RectTransform::Of(_scroller->Object());
   if (view.Size() != area.Size()) view.SetSize(area.Size());
   if (view.Object().LocalPosition() != Vector3(area.Center())) view.Object().SetLocalPosition(area.Center());
+  const Vector3 stackPlace(afterStack + stackOffset.x, area.Center().y + stackOffset.y, 0);
+  if (_stackPlace->LocalPosition() != stackPlace) _stackPlace->SetLocalPosition(stackPlace);
 }
 
 void BoardTaskPopup::SetBusy(bool isBusy) {

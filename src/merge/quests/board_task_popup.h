@@ -69,6 +69,8 @@ class BoardTaskPopup final : public platform::Component {
   platform::Ref<platform::CanvasGroup> _touches;
   BoardPositionScaleDict activePosDic, inActivePosDic;  // with an item on the stack, and without
   platform::Vector2 activeSize, inActiveSize;
+  platform::Ref<platform::SceneObject> _stackPlace;
+  platform::Vector2 stackOffset;  // from the middle of the strip's left edge
   platform::Ref<Ostrel::LayoutElementsFader> fader;
   bool isBesideStack_ = false;
 
