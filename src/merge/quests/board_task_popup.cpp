@@ -60,8 +60,9 @@ void BoardTaskItemInfo::SetItem(Ptr<IQuestProgress> quest, std::string_view char
   });
   const int coins = task ? 0 : QuestFacts(*quest).coins;
   btnComplete->Object().SetActive(quest->IsComplete());
-  AppUtils::I2Format(btnComplete->Object().FindBelow<Text>(Inactive::Include),
-                     task ? "Board_ShowTask" : "Board_Deliver");
+  const auto label = btnComplete->Object().FindBelow<Text>(Inactive::Include);
+  AppUtils::I2Format(label, task ? "Board_ShowTask" : "Board_Deliver");
+  RectTransform::Of(label->Object()).SetAnchoredPosition({0, coins > 0 ? -4.0f : -20.0f});  // over the pay
   adDoubleBtn->Object().SetActive(!task && quest->IsComplete() && QuestFacts(*quest).isDouble);
   _coinReward->Object().SetActive(coins > 0);
   _coinReward->SetData(ItemType::Gold_01);
@@ -173,12 +174,11 @@ void BoardTaskPopup::ShowData() {
   for (const auto& task : cityTasks_->GetProgressItems()) _dataQuestItems.push_back(task);
   SortByOrder(_dataQuestItems);
   _dataQuestItems.resize(std::max(_dataQuestItems.size(), leastRows));
-  while (_tempCharactors.size() < leastRows)
-    _tempCharactors.push_back(QuestController::RandomQuestCharactor());
+  FindWaitingCharactors(std::ranges::count_if(_dataQuestItems, [](const auto& quest) { return !quest; }));
 
   rows_.Show(*container_, *_row, _dataQuestItems,
              [&](BoardTaskItemInfo& row, const Ptr<IQuestProgress>& quest) {
-               if (!quest) return row.SetItem(nullptr, _tempCharactors.at(&quest - _dataQuestItems.data()));
+               if (!quest) return row.SetItem(nullptr, _tempCharactors.at(&_dataQuestItems.back() - &quest));
                if (quest->As<CityMergeQuestProgressItem>()) return row.SetItem(quest, {});
                const std::string* known = TheSave().QuestCharactorLocal.Find(quest->Id);
                row.SetItem(quest, known ? *known : quests_->RandomQuestCharactor(quest->Id));
@@ -186,6 +186,23 @@ void BoardTaskPopup::ShowData() {
   fader->Init();
   if (_dataQuestItems[0] && _dataQuestItems[0]->Id != first)
     _scroller->SetNormalizedPosition(0, Axis::Horizontal);
+}
+
+// Nobody waits twice, nor beside an order of his own.
+void BoardTaskPopup::FindWaitingCharactors(std::size_t count) {
+  std::vector<std::string> seen;
+  for (const auto& quest : _dataQuestItems) {
+    const std::string* orders = quest ? TheSave().QuestCharactorLocal.Find(quest->Id) : nullptr;
+    if (orders) seen.push_back(*orders);
+  }
+  std::erase_if(_tempCharactors, [&](const std::string& one) { return std::ranges::count(seen, one) > 0; });
+  seen.insert(seen.end(), _tempCharactors.begin(), _tempCharactors.end());
+  while (_tempCharactors.size() < count) {
+    const std::string next = QuestController::RandomQuestCharactor();
+    if (std::ranges::count(seen, next) > 0) continue;
+    seen.push_back(next);
+    _tempCharactors.push_back(next);
+  }
 }
 
 void BoardTaskPopup::JumpTo(int questId) {

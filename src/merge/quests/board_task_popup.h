@@ -63,6 +63,7 @@ class BoardTaskPopup final : public platform::Component {
   void OnLateUpdate() override { FitWindow(); }
   void OnDisable() override { _tempCharactors.clear(); }
   void FitWindow();
+  void FindWaitingCharactors(std::size_t count);
 
   platform::Ref<BoardTaskItemInfo> _row;
   platform::Ref<platform::ScrollView> _scroller;
@@ -80,7 +81,7 @@ class BoardTaskPopup final : public platform::Component {
   platform::Need<platform::Container> container_;
   Copies<BoardTaskItemInfo> rows_;
   QuestRecords _dataQuestItems;
-  std::vector<std::string> _tempCharactors;  // of the free places
+  std::vector<std::string> _tempCharactors;  // of the free places, from the last one on
 };
 
 }  // namespace Vestra
