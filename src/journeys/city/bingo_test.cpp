@@ -53,7 +53,13 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   Begins({.level = 5, .diamonds = 2000, .city = [](const JsonObject& city) {
             for (const char* item : {"101", "151", "152"}) city["inventory"].AsObject().Set(item, 100);
           }});
+  Sees("New!");
+  Taps(Named("LeftPanel/Setting"));
+  SeesNo("New!");
+  PressesBack();
+  Sees("New!");  // a window has covered it, so it comes again
   ChoosesCard(*this);
+  SeesNo("New!");
   Waits(4);
   Looks("card");
   const Ref<BaseWindow> old = TheWindows().CurrentWindow();

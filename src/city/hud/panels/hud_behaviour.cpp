@@ -99,6 +99,7 @@ void HudBehaviour::InitActions() {
   UntilClose(quests.OnQuestFinishedEvent.Add(this, &HudBehaviour::UpdateExpeditionQuestButton));
   UntilClose(ThePromotions().OnPromotionStatusChanged.Add(this, &HudBehaviour::UpdateDailyPromotion));
   UntilClose(TheWindows().OnWindowOpeningStart.Add(this, [this](BaseWindow& window) {
+    ClearTooltips();
     if (IsQuestsWindow(window)) QuesTooltipMessageController->ClearAll();
     if (dynamic_cast<const SocialWindow*>(&window)) mailTooltipMessageController->ClearAll();
   }));

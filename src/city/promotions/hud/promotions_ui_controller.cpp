@@ -77,7 +77,9 @@ Task<> PromotionTooltipMessageController::ScrollAndShowNext(TooltipMessage::Data
 void PromotionTooltipMessageController::ClearActive(bool showNext) {
   if (!IsScrolling()) return TooltipMessageController::ClearActive(showNext);
   std::exchange(scrolling_, nullptr)->Stop();
-  if (showNext) TryShowNext();
+  if (!showNext) return;
+  KeepIfCovered();
+  TryShowNext();
 }
 
 }  // namespace Ostrel

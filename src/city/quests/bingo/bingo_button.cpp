@@ -57,7 +57,10 @@ void BingoButton::Init(bool isBingoShop) {
   OnMainStatusChanged(bingo.MainBingoStatus());
 }
 
-void BingoButton::ClearMessageTooltips() { tooltipMessageController->ClearActive(true); }
+void BingoButton::ClearMessageTooltips() {
+  if (TheWindows().IsWindowOpen(BingoWindow::CurrentPath())) return tooltipMessageController->ClearAll();
+  tooltipMessageController->ClearActive(true);
+}
 
 void BingoButton::OnMainStatusChanged(MainBingoStatus status) {
   using enum MainBingoStatus;

@@ -31,7 +31,10 @@ DESCRIBE(AbstractProgressView) {
 
 void AbstractProgressView::SetProgressActive(bool value) { progressIndicator->SetActive(value); }
 
-void AbstractProgressView::ClearMessageTooltips() { messageController->ClearActive(true); }
+void AbstractProgressView::ClearMessageTooltips() {
+  if (IsWindowInQueueOrOpen()) return messageController->ClearAll();
+  messageController->ClearActive(true);
+}
 
 void AbstractProgressView::SetupButton(Button& clicked) {
   button = clicked;

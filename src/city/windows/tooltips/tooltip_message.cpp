@@ -119,6 +119,7 @@ void TooltipMessageController::TryShowNext() {
     if (windows.IsAnyWindowInQueueOrOpen()) return waitFor(windows.OnLastWindowClosed, windows);
   }
   tooltipMessagesQueue.pop_front();
+  shown_ = next;
   ShowNext(next);
 }
 
@@ -149,8 +150,14 @@ void TooltipMessageController::OnMessageGone() {
 void TooltipMessageController::ClearActive(bool showNext) {
   if (!activeTooltipMessage) return;
   activeTooltipMessage->OnDestroyed.Remove(this, &TooltipMessageController::OnMessageGone);
-  std::exchange(activeTooltipMessage, nullptr)->Object().Destroy();
+  SceneObject& message = std::exchange(activeTooltipMessage, nullptr)->Object();
+  if (showNext && !message.IsDoomed()) KeepIfCovered();
+  message.Destroy();
   if (showNext) TryShowNext();
+}
+
+void TooltipMessageController::KeepIfCovered() {
+  if (TheWindows().IsAnyWindowOpen()) tooltipMessagesQueue.push_front(shown_);
 }
 
 void TooltipMessageController::ClearAll() {

@@ -66,6 +66,7 @@ class TooltipMessageController : public platform::Component {
   virtual bool CanShow() const { return !activeTooltipMessage && tooltipMessagesQueue.size() == 1; }
   virtual void ShowNext(const TooltipMessage::Data& data);
   void TryShowNext();
+  void KeepIfCovered();  // what a window hides comes again after it
 
  private:
   void OnDestroy() override { ClearAll(); }
@@ -74,6 +75,7 @@ class TooltipMessageController : public platform::Component {
   std::deque<TooltipMessage::Data> tooltipMessagesQueue;
   platform::Ref<platform::RectTransform> pointsAt;  // the button that its messages speak of
   platform::Ref<TooltipMessage> activeTooltipMessage;
+  TooltipMessage::Data shown_;  // what the active one, or the last one, says
   platform::Ptr<platform::Tie> waiting_;
 };
 
