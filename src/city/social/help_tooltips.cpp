@@ -25,6 +25,7 @@
 #include "city/social/help_manager.h"
 #include "city/social/social_controller.h"
 #include "city/windows/widgets/avatar_behaviour.h"
+#include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/motion/tweens/object_tweens.h"
@@ -68,6 +69,8 @@ void HelpTooltip::Init(Ostrel::HelpInfo& helpInfo) {
   HelpInfo->OnHelpDeleted.Add(this, changed);
   HelpInfo->OnDeclineHelp.Add(this, changed);
   OwnCity().OnEntityRemoved.Add(this, changed);  // an upgraded building, too, has another in its place
+  TheWindows().OnCameraStop.Add(this, [this] { Object().SetActive(false); });  // the picture is blurred
+  TheWindows().OnCameraStart.Add(this, [this] { Object().SetActive(true); });
   OnLateUpdate();
 }
 
