@@ -174,6 +174,9 @@ TEST_CASE_FIXTURE(BingoPlayer, "guild bingo: who has earned nothing is soon at t
   Taps("OK");
   LetsPass(TimeSpan::Minutes(2));
   WaitsUntil("the next round begins", [&] { return bingo.BingoData->bid == round + 1; });
+  SeesNo(Named("Cell0/Chosen"));  // on the card that is still open
+  CHECK_FALSE(CanSee("Over"));
+  Looks("next card");
 }
 
 }  // namespace Journeys

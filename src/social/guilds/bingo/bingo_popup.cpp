@@ -79,6 +79,7 @@ void GuildBingoPopup::Construct() {
       SetRankView().OwnedBy(this);
     }
   });
+  GuildBingo::Instance->OnNextCard.Add(this, &GuildBingoPopup::TakeNextCard);
 }
 
 void GuildBingoPopup::Open(ItemType selects, bool isQuestView) {
@@ -155,6 +156,14 @@ Task<bool> GuildBingoPopup::LoadCard() {
   }
   _postGuildBingoInfoAvailableTime = now + freshFor;
   co_return true;
+}
+
+// The cell that he has chosen asks for something else on this one.
+void GuildBingoPopup::TakeNextCard() {
+  selected_.reset();
+  if (!IsOpen()) return;
+  RefreshBingoView();
+  if (pages->SelectedIndex() > 0) SetRankView().OwnedBy(this);
 }
 
 void GuildBingoPopup::RefreshBingoView() {

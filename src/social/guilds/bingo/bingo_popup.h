@@ -44,6 +44,7 @@ class GuildBingoPopup final : public BasePopup {
   platform::Task<> Submit();
   platform::Task<> Claim(int step);
   bool TakeResult(GuildBingo::PostResult result);  // true: a success, which is for the caller to show
+  void TakeNextCard();
   void RefreshBingoView();
   void RefreshTopView();
   void Celebrate();

@@ -48,7 +48,8 @@ bool GuildBingo::PutInOrder(std::vector<GuildBingoData::RewardInfo>& prizes) {
 
 void GuildBingo::SetGuildBingoData(GuildBingoData data) {
   if (data.missionInfo.size() != Side * Side || !PutInOrder(data.rewardInfo)) return;
-  if (BingoData && BingoData->bid != data.bid) RankData.reset();
+  const bool isNext = BingoData && BingoData->bid != data.bid;
+  if (isNext) RankData.reset();
   BingoEndTime = AppUtils::GetGameTime() + TimeSpan::Seconds(static_cast<double>(data.remain_sec));
   PayClaims(data);
   if (Saved().bid != data.bid) {
@@ -58,6 +59,7 @@ void GuildBingo::SetGuildBingoData(GuildBingoData data) {
   TakeHandIns(data);
   if (data.my_point > 0) Saved().isEventParticipated = true;  // also when the save has missed it
   BingoData = std::move(data);
+  if (isNext) OnNextCard();
 }
 
 void GuildBingo::SetGuildBingoRankData(GuildBingoRankData data) {

@@ -21,6 +21,7 @@ class GuildBingo final : public Singleton<GuildBingo> {
   std::optional<GuildBingoData> BingoData;
   std::optional<GuildBingoRankData> RankData;  // the best first
   platform::DateTime BingoEndTime;
+  platform::Event<> OnNextCard;  // that of another round has taken the place of the last one
 
   static GuildLocal::GuildBingoData& Saved();
   static void BeginSavedRecord(int bid);        // anew, but for the tutorial
