@@ -19,6 +19,7 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/events/season_pass_local.h"
 #include "savedata/tables/event_tables.h"
+#include "savedata/tables/items/item_data_utils.h"
 #include "scene/wrong_clock.h"
 #include "ui/screens/attention.h"
 
@@ -65,6 +66,10 @@ Task<> SeasonPassController::PlayFirstDialogue() {
 bool SeasonPassController::IsShowLobbyIcon() const {
   const int taken = static_cast<int>(Saved().GetRewardStep.Size() + Saved().GetRewardStepVip.Size());
   return _seasonPassDateValid.Get() || taken < Saved().UnlockStep.Get() * (IsVip().Get() ? 2 : 1);
+}
+
+bool SeasonPassController::IsOutlived(ItemType item) const {
+  return !_seasonPassDateValid.Get() && ItemDataUtils::GetBoard(item) == MergeBoardIdent::Season;
 }
 
 const Property<bool>& SeasonPassController::IsVip() const { return Saved().IsVip; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/constants/items.h"
 #include "lobby/events/pass_track.h"
 #include "platform/container/need.h"
 #include "platform/container/roles.h"
@@ -31,6 +32,8 @@ class SeasonPassController final : public platform::Implements<platform::IInitia
 
   const platform::Property<bool>& IsEnableSeasonPass() const { return _seasonPassDateValid; }
   bool IsShowLobbyIcon() const;  // it runs, or gifts are left
+  // The player may still stand on the season's board when it ends: what belongs there is of no more use.
+  bool IsOutlived(ItemType item) const;
   const platform::Property<bool>& IsVip() const;
   const platform::Property<int>& CurrentExp() const;
   platform::TimeSpan GetRemainTime() const;

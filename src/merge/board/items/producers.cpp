@@ -4,6 +4,7 @@
 
 #include "core/constants/environment.h"
 #include "core/widgets/bubbleup_notice.h"
+#include "lobby/passes/season/season_pass_controller.h"
 #include "merge/board/board_cells.h"
 #include "merge/board/calculators.h"
 #include "merge/board/item_registry.h"
@@ -12,6 +13,7 @@
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/guide/guide_controller.h"
+#include "merge/presses.h"
 #include "merge/shop/time_skip_reward_ad_controller.h"
 #include "platform/device/services.h"
 #include "platform/stream/broker.h"
@@ -99,6 +101,12 @@ void ItemProducer::Release(ItemType product, Coord cell, bool isLock) {
   CountForEvent(&EventAppEventData::ProductionCount);
 }
 
+bool ItemProducer::IsTooLate() const {
+  const bool isOver = SeasonPassController::Instance->IsOutlived(itemLocal_->ItemType);
+  if (isOver) ShowToast("Tooltip_EventEndDesc");
+  return isOver;
+}
+
 void ItemProducer::ReportZeroEnergy() const {
   if (energy_->Energy() < 1)
     AnalyticsController::LogEvent_ZERO_ENERGE(MergeBoardController::Current(), itemLocal_->ItemType);
@@ -178,7 +186,7 @@ ItemType ItemReachingProduct::RandomSelect() {
 }
 
 void ItemReachingProduct::Tap() {
-  const auto own = Cell(), cell = PossibleTap.Get() ? FindRoom() : std::nullopt;
+  const auto own = Cell(), cell = PossibleTap.Get() && !IsTooLate() ? FindRoom() : std::nullopt;
   if (!cell) return;
   const bool isFree = DataItem::IsFlowerGardenFixedItem(itemLocal_->ItemType);
   if (!isFree && !energy_->UseEnergy(1, EnergySpent::ItemReachingProduct)) return;
@@ -253,7 +261,8 @@ ItemType ItemDisposableProduct::RandomSelect() {
 }
 
 void ItemDisposableProduct::Tap() {
-  const auto own = Cell(), cell = saved_->ProductAmount.value_or(0) > 0 ? FindRoom() : std::nullopt;
+  const bool isReady = saved_->ProductAmount.value_or(0) > 0 && !(row_->UseEnergy && IsTooLate());
+  const auto own = Cell(), cell = isReady ? FindRoom() : std::nullopt;
   if (!cell) return;
   if (row_->UseEnergy && !energy_->UseEnergy(1, EnergySpent::ItemDisposableProduct)) return;
   const ItemType type = itemLocal_->ItemType, product = RandomSelect();

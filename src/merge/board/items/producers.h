@@ -37,6 +37,7 @@ class ItemProducer
   // Onto the nearest free cell, with all that goes with a product of a tap. Energy is spent before.
   std::optional<Coord> FindRoom() const;  // for a product; the player is told when there is none
   void Release(ItemType product, Coord cell, bool isLock = false);
+  bool IsTooLate() const;  // to spend any on it, which the player is told
   void ReportZeroEnergy() const;
   void Notify(bool onOff, platform::TimeSpan in = {}) const;  // while the game is closed
 

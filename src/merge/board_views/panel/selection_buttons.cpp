@@ -2,6 +2,7 @@
 
 #include "core/reactive/click_streams.h"
 #include "core/time/time_util.h"
+#include "lobby/passes/season/season_pass_controller.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/item_sale_controller.h"
 #include "merge/board/item_select_controller.h"
@@ -52,14 +53,19 @@ void SelectionButton::OnWake() {
   SelectionView::OnWake();
   TimeUtil::IntervalRemainTime().Subscribe(this, &SelectionButton::Refresh);
   Object().Find<Button>()->OnClick.Add(this, [this] {
-    if (const auto item = Selected(); item && Fits(*item)) Press(*item);
+    if (const auto item = Selected(); item && IsOffered(*item)) Press(*item);
     Refresh();
   });
 }
 
+// Nobody pays diamonds for what a season has left behind.
+bool SelectionButton::IsOffered(ItemContent& item) const {
+  return Fits(item) && !(_textJewel && SeasonPassController::Instance->IsOutlived(item.ItemType()));
+}
+
 void SelectionButton::Refresh() {
   const auto item = Selected();
-  Object().SetActive(item && Fits(*item));
+  Object().SetActive(item && IsOffered(*item));
   if (Object().IsSwitchedOn()) Show(*item);
 }
 
@@ -109,7 +115,8 @@ void SpeedUpButton::Press(ItemContent& item) {
 
 // A bubble must not burst while the film is starting.
 static bool OffersFilm(const ItemContent& item) {
-  return item.PossibleSpeedUpAd() && (!item.Bubble || item.Bubble->Left() > TimeSpan::Seconds(15));
+  return item.PossibleSpeedUpAd() && (!item.Bubble || item.Bubble->Left() > TimeSpan::Seconds(15)) &&
+         !SeasonPassController::Instance->IsOutlived(item.ItemType());
 }
 
 bool SpeedUpAdButton::Fits(ItemContent& item) const { return OffersFilm(item); }

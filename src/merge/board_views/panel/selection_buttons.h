@@ -25,6 +25,7 @@ class SelectionButton : public SelectionView {
  private:
   void OnWake() final;
   void Refresh() final;
+  bool IsOffered(ItemContent& item) const;
 };
 
 class SelectItemInfoButton final : public SelectionButton {

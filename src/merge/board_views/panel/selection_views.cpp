@@ -3,6 +3,7 @@
 #include "core/reactive/click_streams.h"
 #include "core/resources/atlas_config.h"
 #include "lobby/events/mission_game_event_manager.h"
+#include "lobby/passes/season/season_pass_controller.h"
 #include "merge/board/item_select_controller.h"
 #include "merge/board/items/item_changes.h"
 #include "merge/board/items/item_chest.h"
@@ -104,6 +105,7 @@ void SelectItemDescView::Show(ItemContent& item) {
 }
 
 std::string SelectItemDescView::GetText(ItemContent& item) const {
+  if (SeasonPassController::Instance->IsOutlived(item.ItemType())) return I2Format("Tooltip_EventEndDesc");
   if (item.ItemLocal->InsideBubble) return I2Format("StatusBar_BubbleBreakDesc");
   if (item.ItemLocal->Lock) return I2Format("StatusBar_UnlockItemDesc");
   if (item.PossibleSpeedUp()) return I2Format("ItemDescCooldown_" + DataItem::GetName(item.ItemType()));
