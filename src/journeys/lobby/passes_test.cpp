@@ -395,7 +395,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: what was bought at the winter market wait
   CHECK(CountUsableItems(MergeBoardIdent::Season, ItemType::huoli_hezi_01) == 0);
 }
 
-TEST_CASE_FIXTURE(PassHolder, "passes: the winter market's orders take nothing once it is over") {
+TEST_CASE_FIXTURE(PassHolder, "passes: the winter market takes and sells nothing once it is over") {
   ComesAtChristmas();
   Taps(Named("SeasonBoard"));
   Sees(Named("SeasonOrders"));
@@ -414,6 +414,26 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the winter market's orders take nothing o
   Taps(Named("SeasonOrders"));
   Sees("The event is over. Thank you for taking part!");
   CHECK(TheSave().SeasonPass->Exp.Get() == 0);
+  PressesBack();
+  Waits(1);
+  const int energy = TheSave().GetEnergy();
+  for (int taps = 0; taps < 2; ++taps) Taps(At(CellOf(ItemType::liwu_dianpu_03)));
+  Sees("This event is over.");
+  Looks("stall");
+  CHECK(TheSave().GetEnergy() == energy);
+  Taps(Named("SeasonStrip/SeasonSteps"));
+  Sees("Golden ticket");
+  CHECK_FALSE(CanSee(Named("Titles/Buy")));  // he has unlocked no step
+  Taps(Named("Row(Clone)/Golden"));
+  Waits(1);
+  Looks("steps");
+  CHECK_FALSE(CanSee("9.99"));
+  UIViewController::ShowView("SeasonPassPurchase");  // as if it had been open since before
+  Waits(1);
+  Taps("9.99");
+  Sees("OK");
+  Looks("ticket");
+  Taps("OK");
   PressesBack();
   PressesBack();
   WaitsUntil("his coin has come home",
@@ -465,7 +485,11 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanists explain themselves, and bri
     Looks(page);
     Taps("OK");
   }
+  Taps(Named("BotanicalPass"));
+  Sees(Named("Titles/Buy"));
   LetsPass(TimeSpan::Days(3));
+  SeesNo(Named("Titles/Buy"));
+  PressesBack();
   ShopController::Instance->PurchasedMsg_Force("PeriodicalPass_Normal_1");  // the payment took so long
   CHECK(Botanical().IsPassVip());
   LetsPass(TimeSpan::Days(361));

@@ -65,7 +65,7 @@ void PeriodicalPassSource::Settle() {
 SignalStream PeriodicalPassSource::Sources() const {
   const PeriodicalEventPassLocal& pass = _eventManager->GetEventPassLocalData();
   return Merge(pass.Exp.Values().Signal(), pass.IsVip.Values().Signal(), pass.Index.Values().Signal(),
-               _eventManager->GetObservablePassReceived());
+               _eventManager->IsPassEnabled().Values().Signal(), _eventManager->GetObservablePassReceived());
 }
 
 // --- In the lobby

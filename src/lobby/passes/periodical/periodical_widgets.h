@@ -21,6 +21,7 @@ class PeriodicalPassSource final : public PassSource {
   void Settle() override;
   std::string ShopKey() const override;
   bool IsRunning() const override;
+  bool SellsTicket() const override { return IsRunning(); }
   std::string PopupName() const override;
   std::string PurchaseName() const override { return "EventPassPurchase_Botanical_0"; }
   std::string HelpName() const override { return "TutorialEventPeriodical"; }

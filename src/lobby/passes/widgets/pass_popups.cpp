@@ -128,6 +128,8 @@ void PassPurchasePopup::OnPurchaseButtonClicked() {
 }
 
 void PassPurchasePopup::OnTooLate() {
+  if (!PassSource::Of(*this).SellsTicket())
+    return DialogPopup::Instance->DialogForget("Tooltip_EventEndDesc", "NameKey_GoldenTicket");
   UIViewController::GetView<RequestPopup>("Request")->DialogForget(
       _termEventEnd, "NameKey_GoldenTicket", "SeasonPassPopup_btn_activate", "Text_Cancel",
       {this, [this] { Purchase(true).OwnedBy(this); }});

@@ -56,7 +56,7 @@ class PassPurchasePopup : public ShopItemPopupBase {
   void OnPurchaseButtonClicked() final;
 
  protected:
-  virtual void OnTooLate();  // asks whether he still wants it
+  virtual void OnTooLate();  // asks whether he still wants it, if it would bring him anything
 
  private:
   void AfterPurchaseAction() override;

@@ -1,6 +1,7 @@
 #include "lobby/passes/widgets/pass_source.h"
 
 #include "core/reactive/click_streams.h"
+#include "merge/presses.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
 #include "platform/ui/input/button.h"
@@ -43,7 +44,10 @@ std::optional<PassSlot> PassSource::NextToTake() const {
   return PassSlot{step, CanTake({step, true})};
 }
 
+bool PassSource::SellsTicket() const { return !Track().isVip && (IsRunning() || OpenStep() > 0); }
+
 void PassSource::OfferTicket(bool isAfterEvent) const {
+  if (!SellsTicket()) return ShowToast("Tooltip_EventEndDesc");
   if (!ShopKey().empty()) UIViewController::ShowView(PurchaseName(), isAfterEvent);
 }
 

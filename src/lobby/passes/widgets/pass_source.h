@@ -38,6 +38,7 @@ class PassSource : public platform::Component {
   // --- The golden ticket, and the views
   virtual std::string ShopKey() const = 0;
   virtual bool IsRunning() const = 0;
+  virtual bool SellsTicket() const;  // after its end only to who has gifts to expect of it
   virtual std::string PopupName() const = 0;
   virtual std::string PurchaseName() const = 0;
   virtual std::string HelpName() const = 0;

@@ -121,8 +121,8 @@ void PassTimerView::RemainTime(TimeSpan time) const {
 }
 
 void PassVipOnOff::Redraw(const PassSource& pass) {
-  ShowIf(_goOnVip, pass.Track().isVip);
-  ShowIf(_goOffVip, !pass.Track().isVip);
+  ShowIf(_goOnVip, !pass.SellsTicket());
+  ShowIf(_goOffVip, pass.SellsTicket());
 }
 
 void ScalerPassStepEffectView::Redraw(const PassSource& pass) {

@@ -62,7 +62,7 @@ class PassRedBadget final : public PassWidget {
   ObjectRef _goTarget;
 };
 
-// Shows one thing to the owner of the golden ticket, and another to everybody else.
+// Shows one thing to the owner of the golden ticket, and another to who can buy it.
 class PassVipOnOff final : public PassWidget {
  public:
   static void Describe(platform::Description<PassVipOnOff>);
