@@ -102,8 +102,8 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a payment that lacks diamonds goes on onc
 
   // He is a payer now, and each day has its own deal.
   Taps(Named("DailySale"));
-  Sees("Mayor's purse");
-  LeavesBank();
+  Taps("Mayor's purse");
+  Sees("30% off today");
   Restarts(TimeSpan::Days(1));
   Taps(Named("DailySale"));
   Taps("Tea house deal");

@@ -110,9 +110,8 @@ void PropDailySaleWindow::AddWindowToQueue(Ptr<OfferData> offer) {
 void PropDailySaleWindow::Init(const Data& data) {
   _offerData = data.Offer;
   title->SetText(Localization::Loc(_offerData->TitleLocKey));
-  // The sign ends with its "%", which the line has too.
-  const std::string sign = _offerData->GetDiscountText().value_or("");
-  discountText->SetText(sign.empty() ? "" : WithValue("#PREFERENTIAL", sign.substr(0, sign.size() - 1)));
+  const auto sign = _offerData->GetDiscountText();
+  discountText->SetText(sign ? WithValue("#PREFERENTIAL", *sign) : "");
   bool hasBuilding = false;
   for (const Ptr<Resource>& award : _offerData->Awards) {
     const auto building = BuildingOf(award);
