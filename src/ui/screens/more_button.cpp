@@ -18,7 +18,7 @@ using namespace platform;
 
 DESCRIBE(MoreButton) {
   BASE(Component);
-  FIELDS(columns, below, most, disc, mark, label, cross, count);
+  FIELDS(columns, below, first, most, disc, mark, label, cross, count);
 }
 
 namespace {
@@ -57,11 +57,12 @@ std::vector<Share> ShareOut(const std::vector<Ref<RectTransform>>& columns, std:
 }
 
 constexpr float markHeight = 12, labelHeight = 30;  // what stands out of a button above and below
+constexpr float labelHeightOfDisc = 16;             // below that, the next button's ornaments would peek out
 
 float HeightOf(const Buttons& buttons) {
   if (buttons.empty()) return 0;
   const SceneObject& list = *buttons.front()->Object().Parent();
-  return markHeight + buttons.front()->RectIn(list).Top() - buttons.back()->RectIn(list).y + labelHeight;
+  return markHeight + buttons.front()->RectIn(list).Top() - buttons.back()->RectIn(list).y + below;
 }
 
 bool HasRoomBesideTown(const SceneObject& object) {
@@ -143,7 +144,9 @@ void MoreButton::LayOut(std::size_t index, Buttons shown, bool isCut, bool isAlo
     StandBehind(shown.back()->Object());
     shown.push_back(RectTransform::Of(*disc));
   }
-  const float height = isCut || isTurned_ ? HeightOf(shown) : RoomFor(index);
+  const float height = isCut       ? HeightOf(shown, labelHeightOfDisc)
+                       : isTurned_ ? HeightOf(shown, labelHeight)
+                                   : RoomFor(index);
   const bool isNew = column.Height() != height || isTurned_ != wasTurned_;
   if (column.Height() != height) column.SetLength(Axis::Vertical, height);
   const auto scroll = column.Object().Find<ScrollView>();
