@@ -120,7 +120,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a payment that lacks diamonds goes on onc
 
 TEST_CASE_FIXTURE(BankCustomer,
                   "bank: the month card pays from midnight to midnight, and a missed day is lost") {
-  Begins({.level = 5, .diamonds = 0, .promotions = {{"monthCard"}}});
+  Begins({.level = 5, .diamonds = 0, .promotions = {{"monthCard", "dailySale", "bingoFair"}}});
   LetsPass(DateTime::Now().Date().AddDays(1) - DateTime::Now() - TimeSpan::Seconds(60));
   OpensBank();
   Waits(1);
@@ -139,6 +139,7 @@ TEST_CASE_FIXTURE(BankCustomer,
   Gets(AwardType::cash, 190);
 
   Restarts(TimeSpan::Days(2));
+  WaitsUntil("it calls him before all else", [&] { return CanSee(Named("MonthCard")); });
   Taps(Named("MonthCard"));
   CHECK(Reads(Named("Days/Missed/Count")) == "1");
   Sees("26 days left");

@@ -59,7 +59,7 @@ std::vector<Share> ShareOut(const std::vector<Ref<RectTransform>>& columns, std:
 constexpr float markHeight = 12, labelHeight = 30;  // what stands out of a button above and below
 constexpr float labelHeightOfDisc = 16;             // below that, the next button's ornaments would peek out
 
-float HeightOf(const Buttons& buttons) {
+float HeightOf(const Buttons& buttons, float below) {
   if (buttons.empty()) return 0;
   const SceneObject& list = *buttons.front()->Object().Parent();
   return markHeight + buttons.front()->RectIn(list).Top() - buttons.back()->RectIn(list).y + below;
@@ -157,6 +157,7 @@ void MoreButton::LayOut(std::size_t index, Buttons shown, bool isCut, bool isAlo
 
 void MoreButton::OnLateUpdate() {
   if (const auto lobby = LobbyUIController::Instance; open_ == this && lobby && lobby->IsAway()) open_ = {};
+  KeepFirst();
   const bool isOpen = open_ == this;
   const bool isBesideTown = HasRoomBesideTown(Object());
   const std::vector<Share> shares = ShareOut(columns, isBesideTown ? MostBesideTown() : most, *disc);
@@ -183,6 +184,12 @@ void MoreButton::StandBehind(const SceneObject& last) {
   const int place = last.SiblingIndex(), now = disc->SiblingIndex();
   if (now == place + 1) return;
   disc->SetSiblingIndex(now < place ? place : place + 1);
+  RebuildLayout();
+}
+
+void MoreButton::KeepFirst() {
+  if (!first || first->SiblingIndex() == 0) return;
+  first->MoveFirst();
   RebuildLayout();
 }
 

@@ -32,11 +32,13 @@ class MoreButton final : public platform::Component {
   void LayOut(std::size_t index, std::vector<platform::Ref<platform::RectTransform>> shown, bool isCut,
               bool isAlone);
   void StandBehind(const platform::SceneObject& last);
+  void KeepFirst();
   void Tell(int hidden, bool isOpen, bool callsForPlayer);
 
   std::vector<platform::Ref<platform::RectTransform>> columns;  // each cuts off what stands out of it
   std::vector<platform::Ref<platform::RectTransform>> below;    // groups whose buttons end the only column
-  int most = 0;                                                 // of it on a phone; none: the disc alone
+  platform::Ref<platform::SceneObject> first;  // stays the first, whoever joins it; may be missing
+  int most = 0;                                // of it on a phone; none: the disc alone
   platform::Ref<platform::SceneObject> disc, mark, label, cross;
   platform::Ref<platform::Text> count;
 
