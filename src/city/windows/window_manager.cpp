@@ -21,6 +21,7 @@
 #include "lobby/dialogues/dialogue_controller.h"
 #include "platform/draw/window.h"
 #include "platform/object/described.h"
+#include "platform/scenes/application.h"
 #include "platform/stream/broker.h"
 #include "telemetry/analytics/player_properties.h"
 #include "ui/popups/back_button_controller.h"
@@ -77,7 +78,7 @@ void AskWhetherToLeave() {
                              {Process(), [](bool isYes) {
                                 if (!isYes) return;
                                 Vestra::AnalyticsController::OnQuitUpdatePlayerInfo_EventAnalytics();
-                                Window::Minimise();
+                                Application::Quit();
                               }});
 }
 

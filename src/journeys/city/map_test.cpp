@@ -27,6 +27,7 @@
 #include "platform/draw/window.h"
 #include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
+#include "platform/scenes/application.h"
 #include "platform/scenes/scene.h"
 #include "platform/ui/canvas.h"
 #include "savedata/document/user_data.h"
@@ -382,6 +383,9 @@ TEST_CASE_FIXTURE(Mayor, "map: the back key leads back step by step, and asks on
   Sees(question);
   PressesBack();
   SeesNo(question);
+  PressesBack();
+  Taps("Yes");
+  WaitsUntil("the game ends", &Application::IsQuitting);
 }
 
 TEST_CASE_FIXTURE(Mayor, "map: a new level waits until the house in hand has its place") {

@@ -295,10 +295,6 @@ void Window::WaitForNextFrame(double began) {
   if (rest > (Now().isInStep ? frame / 2 : 0)) usleep(useconds_t(rest * 1e6));
 }
 
-void Window::Minimise() {
-  if (Now().window) SDL_MinimizeWindow(Now().window);
-}
-
 Vector2 Window::Size() { return Now().size; }
 bool Window::WasClosed() { return Now().closed; }
 

@@ -17,7 +17,6 @@ class Window {
   // From now on each frame takes the events of the window and draws the scenes.
   static void Open(const Wishes& wishes);
   static void Close();
-  static void Minimise();
   static bool IsOnScreen();  // false without a display
   // In a box of the system's own, where there is a display; returns when it has been read.
   static void Alert(const std::string& text);
