@@ -102,6 +102,17 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the fourth level opens the stickerbook, onc
   CHECK(Ostrel::TheProfile().Name.contains("ie"));
 }
 
+TEST_CASE_FIXTURE(Pupil, "tutorials: nobody has to give himself a name, and a new one replaces the old") {
+  Begins({.level = 4, .unseenTutorials = {"STICKERBOOK_CITY_INFO"}});
+  Taps(Named("Profile/Avatar"));
+  WaitsForHole("name");
+  HasHadEnough();
+  TapsTwice(Named("Name/Input"));
+  hand_.Types("Max");
+  Taps(Named("City/Input"));
+  CHECK(Ostrel::TheProfile().Name == "Max");
+}
+
 TEST_CASE_FIXTURE(Pupil, "tutorials: the first sticker is explained when its page is opened") {
   constexpr int office = 303;
   Begins({.level = 5,

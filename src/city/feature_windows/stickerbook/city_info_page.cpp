@@ -168,7 +168,7 @@ void CityInfoPage::TutorialStep::OnStartWindowStep() {
   const Vector2 screen{1080, 1920};
   Vestra::GuideHandClick::Spawn(
       name, {.offset = screen * Vector2(0.13f, 0), .moveTo = screen * Vector2(0.16f, -0.03f)});
-  CreateHole().SetTo(*page.namePencil, {.canPass = false, .area = RectTransform::Of(name)});
+  CreateHole().SetTo(*page.namePencil, {.area = RectTransform::Of(name)});
 }
 
 void CityInfoPage::TutorialStep::OnEndStep() {

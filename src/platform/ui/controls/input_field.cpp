@@ -18,7 +18,7 @@ namespace platform {
 
 DESCRIBE(InputField) {
   BASE(Selectable);
-  FIELDS(text, shown, placeholder, caretMark, changed, ended, mostLetters);
+  FIELDS(text, shown, placeholder, caretMark, changed, ended, mostLetters, marksAll);
 }
 
 namespace {
@@ -85,10 +85,13 @@ void InputField::SetCaretPosition(int letters) {
 // --- Editing
 
 void InputField::Focus() {
-  allSelected_ = false;
+  constexpr double doubleClick = 0.5;  // seconds; who makes one wants all of it, too
+  if (editing_ && UnscaledGameTime() - focusedAt_ > doubleClick) allSelected_ = false;
   if (editing_ || !IsActive() || !IsInteractable()) return;
   Select();
   editing_ = true;
+  focusedAt_ = UnscaledGameTime();
+  allSelected_ = marksAll;
   backKey_ = Input::OnBackInstead().Add(this, &InputField::Leave);  // the field, not the window
   caret_ = LettersIn(text);
   ShowCaret();

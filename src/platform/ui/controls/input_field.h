@@ -47,11 +47,13 @@ class InputField : public Selectable, public IPointerClick {
   Ref<Text> shown, placeholder;
   Ref<RectTransform> caretMark;
   TemplateCalls changed, ended;
-  int mostLetters = 0;  // that can be written; 0: any number
+  int mostLetters = 0;    // that can be written; 0: any number
+  bool marksAll = false;  // at the first click, so that what is typed takes the place of it
 
   std::string composed_;  // what an input method proposes at the caret
   float restX_ = 0;       // of the shown text
   int caret_ = 0;
+  double focusedAt_ = 0;
   bool editing_ = false, isLeft_ = false, wrong_ = false, allSelected_ = false;
   Ptr<Tie> backKey_;  // while it is being edited
 };
