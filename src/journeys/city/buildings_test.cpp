@@ -47,7 +47,8 @@ TEST_CASE_FIXTURE(Landlord, "buildings: rent is collected, and is not ripe again
   Begins();
   const auto coins = Coins();
   CHECK(Cottage().IsIn(EntityStateType::Loot));
-  TapsCottage();
+  LookAt(kPlot);
+  Holds(Footprint(Cottage()), .4f);  // not yet long enough to lift it
   Looks("collected");
   WaitsUntil("the rent has arrived", [&] { return Coins() > coins; }, 30);
   Restarts();

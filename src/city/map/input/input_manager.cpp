@@ -319,7 +319,8 @@ void InputManager::Tap() {
   const Ref<IMapObject> object = press_->mapObject;
   if (press_->clickable) press_->clickable->Click();
   // Up to the last frame that saw it held: a frame of a slow machine alone may take longer than a tap.
-  if (lastTimePositionUpdated - press_->time >= SHORT_CLICK_TIME) return;
+  if (press_->longClick || lastTimePositionUpdated - press_->time >= SHORT_CLICK_TIME + LONG_CLICK_TIME)
+    return;
   if (inputMode == InputMode::Feeding &&
       !TooltipController::Instance->FeedingTooltipController->ContainsEntity(object)) {
     OnBuildingModeOff();

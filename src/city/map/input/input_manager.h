@@ -14,8 +14,8 @@ class Entity;
 // is the business of its input handler.
 class InputManager : public platform::Component, public MapInputEvents {
  public:
-  static constexpr float SHORT_CLICK_TIME = .25f;  // a longer press is no tap
-  static constexpr float LONG_CLICK_TIME = .32f;   // from then until it is a long one
+  static constexpr float SHORT_CLICK_TIME = .25f;  // until a press shows that it may become a long one
+  static constexpr float LONG_CLICK_TIME = .32f;   // from then until it is one, and no tap any more
 
   void Init();
 
