@@ -267,11 +267,19 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a starter pack still comes when the bank 
 }
 
 TEST_CASE_FIXTURE(Player, "bank: nothing leads to it before the guide has shown it") {
-  Begins({.diamonds = 0, .save = [](Vestra::UserData& save) {
-            save.Tutorial->GetStep(Vestra::TutorialStep::ShopPurchase).Set(false);
-          }});
+  Begins({.level = 5,
+          .diamonds = 0,
+          .save =
+              [](Vestra::UserData& save) {
+                save.Tutorial->GetStep(Vestra::TutorialStep::ShopPurchase).Set(false);
+              },
+          .promotions = {{"dailySale"}}});
   TheWindows().OpenWindowOnTop(NotEnoughCashWindow::Data(5));
   Sees("Not now");
   Sees("Fill a few more orders on the board");
   CHECK_FALSE(CanSee("To the bank"));
+  Taps("Not now");
+  CHECK_FALSE(CanSee(Named("DailySale")));
+  Vestra::GuideController::Instance->SetFinish(Vestra::TutorialStep::ShopPurchase);
+  Sees(Named("DailySale"));
 }

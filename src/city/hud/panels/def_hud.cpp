@@ -39,6 +39,7 @@
 #include "city/windows/window_manager.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board_views/panel/board_buttons.h"
+#include "merge/guide/guide_controller.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
@@ -229,11 +230,18 @@ void DefHud::SetBoatStationButton() {
 
 // The merge game tells only once that it is ready, and a HUD that comes after a journey has missed that.
 void DefHud::SetBoardLemonButton() {
-  if (Vestra::UIViewController::Instance) return FollowLemonBoard();
+  if (Vestra::UIViewController::Instance) return FollowBoards();
   Receive<Vestra::ManagerInitialized>()
       .Filter([](const Vestra::ManagerInitialized& manager) { return manager.Key == "All"; })
       .Take(1)
-      .Subscribe(this, [this] { InNextFrame(this, [this] { FollowLemonBoard(); }); });
+      .Subscribe(this, [this] { InNextFrame(this, [this] { FollowBoards(); }); });
+}
+
+void DefHud::FollowBoards() {
+  FollowLemonBoard();
+  // The bank opens with a gift that is shown there.
+  Vestra::GuideController::Instance->GetStep(Vestra::TutorialStep::ShopPurchase)
+      .Subscribe(this, &DefHud::UpdateDailyPromotion);
 }
 
 void DefHud::FollowLemonBoard() {

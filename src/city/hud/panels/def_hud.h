@@ -46,6 +46,7 @@ class DefHud final : public HudBehaviour {
   void SetSeaOrderBoardButton();
   void SetBoatStationButton();
   void SetBoardLemonButton();
+  void FollowBoards();
   void FollowLemonBoard();
 
   void OnRefreashAdStatus();

@@ -16,6 +16,7 @@
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
 #include "city/offer_windows/bank/bank_sale_windows.h"
+#include "city/offer_windows/bank/bank_window.h"
 #include "city/offer_windows/bank_type.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/locations/location_locks.h"
@@ -136,7 +137,7 @@ void HudBehaviour::UpdateExperience() {
 
 void HudBehaviour::UpdateDailyPromotion() {
   const auto sales = DailyCashSalePromotion::WithOffers();
-  DailyButton->SetActive(!sales.empty());
+  DailyButton->SetActive(!sales.empty() && BankWindow::IsOpenToPlayer());
   DailyPromo->SetActive(std::ranges::any_of(sales, [](const auto& sale) { return !sale->HasClick(); }));
   BankCashSaleHudTooltip::ShowIfDue(CashIcon->Object());
 }

@@ -79,12 +79,12 @@ class HudBehaviour : public HudBase {
  protected:
   void OnStateChange(Ostrel::HudState newHudState) override;
   virtual void InitActions();
+  void UpdateDailyPromotion();
 
  private:
   void UpdateAvatar();
   void UpdateLevel();
   void UpdateExperience();
-  void UpdateDailyPromotion();
   void InitExpeditionButton();
   void ShowBigMapButtonExclamationMark(bool show);
   void SaveBigMapButtonExclamationMark(bool show);

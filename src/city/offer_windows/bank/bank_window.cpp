@@ -50,7 +50,8 @@ Event<bool>& BankWindow::bankClose() {
 }
 
 bool BankWindow::IsOpenToPlayer() {
-  return SkipVerify || Vestra::GuideController::Instance->IsFinish(Vestra::TutorialStep::ShopPurchase);
+  const auto guide = Vestra::GuideController::Instance;  // empty until the merge game has begun
+  return SkipVerify || (guide && guide->IsFinish(Vestra::TutorialStep::ShopPurchase));
 }
 
 std::string_view BankWindow::TermOfOpening() {
