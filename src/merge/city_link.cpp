@@ -1,6 +1,7 @@
 #include "merge/city_link.h"
 
 #include "city/feature_windows/quests/quests_window.h"
+#include "city/feature_windows/stickerbook/stickerbook_window.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "lobby/map/camera/camera_controller.h"
@@ -13,6 +14,19 @@ using namespace platform;
 
 using Ostrel::TheWindows;
 using Ostrel::WindowManager;
+
+namespace {
+
+template <class Open>
+void InTown(Open open) {
+  const auto& screens = ScreenController::Instance;
+  screens->Transition(ScreenState::Lobby, {screens, [open] {
+                                             CityLink::LeaveGarden();
+                                             InNextFrame(ScreenController::Instance, open);
+                                           }});
+}
+
+}  // namespace
 
 bool CityLink::IsAnyWindowOpen() { return WindowManager::Instance && TheWindows().IsAnyWindowOpen(); }
 
@@ -29,13 +43,11 @@ void CityLink::LeaveGarden() {
 }
 
 void CityLink::OpenQuestsWindow(std::optional<int> quest) {
-  const auto open = [quest] {
-    LeaveGarden();
-    InNextFrame(ScreenController::Instance, [quest] {
-      quest ? Ostrel::QuestsWindow::OpenWindow(*quest) : Ostrel::QuestsWindow::OpenWindow();
-    });
-  };
-  ScreenController::Instance->Transition(ScreenState::Lobby, {ScreenController::Instance, open});
+  InTown([quest] { quest ? Ostrel::QuestsWindow::OpenWindow(*quest) : Ostrel::QuestsWindow::OpenWindow(); });
+}
+
+void CityLink::OpenPlayersPage() {
+  InTown([] { Ostrel::StickerbookWindow::Open(Ostrel::StickerbookPageType::CityInfo); });
 }
 
 bool CityLink::IsFirstTutorialFinished() {

@@ -12,7 +12,9 @@ bool IsAnyWindowOpen();
 platform::SignalStream WindowOpens();
 platform::SignalStream LastWindowCloses();
 void LeaveGarden();  // which lies over the city, also while the board is shown
-void OpenQuestsWindow(std::optional<int> quest = {});  // after the way back to the city
+// After the way back to the city.
+void OpenQuestsWindow(std::optional<int> quest = {});
+void OpenPlayersPage();
 
 bool IsFirstTutorialFinished();
 bool IsQuiet();  // the player's own town is shown, and no tutorial

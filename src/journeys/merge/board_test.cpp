@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "app/main_controller.h"
+#include "city/feature_windows/stickerbook/city_info_page.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "merge/board/item_collection_controller.h"
 #include "merge/board/items/item_changes.h"
@@ -14,12 +15,14 @@
 #include "merge/quests/popups/quest_info_popups.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/input/input.h"
+#include "platform/scenes/scene.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/guide_local.h"
 #include "savedata/tables/quest_tables.h"
 #include "telemetry/ads/show_ad_manager.h"
+#include "ui/screens/screen_controller.h"
 
 namespace Journeys {
 namespace {
@@ -61,6 +64,15 @@ TEST_CASE_FIXTURE(Player, "board: the guide leads a beginner to his first order"
   Looks("city_quests");
   Restarts();
   CHECK(TheOrders().GetOpenedIds().Get() == std::vector{1010});
+}
+
+TEST_CASE_FIXTURE(Player, "board: the level leads to the player's page in the town") {
+  Begins({.level = 5});
+  GoesToBoard(*this);
+  Taps(Named("Parts/Level"));
+  WaitsUntil("the page opens",
+             [] { return static_cast<bool>(platform::Scenes::Find<Ostrel::CityInfoPage>()); });
+  CHECK(ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby);
 }
 
 TEST_CASE_FIXTURE(Player, "board: a dropped item merges, pushes aside, moves or flies home") {

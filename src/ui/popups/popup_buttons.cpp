@@ -1,6 +1,7 @@
 #include "ui/popups/popup_buttons.h"
 
 #include "core/reactive/click_streams.h"
+#include "merge/city_link.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
 #include "ui/popups/base_popup.h"
@@ -60,11 +61,14 @@ void ShowViewOnPointerClick::OnStart() {
                                                                                     [this] { Click(); });
 }
 
+// The player's level is told on his page in the city's book.
 void ShowViewOnPointerClick::Click() {
   const auto control = Object().Find<Selectable>();
   if (control && !control->IsInteractable()) return;
   if (GameSoundController::Instance) GameSoundController::Instance->PlaySfx(SFX::xu_changjiande_dianji);
-  if (!UIViewController::CheckView(_name)) UIViewController::ShowView(_name);
+  if (UIViewController::CheckView(_name)) return;
+  if (_name == "PlayerLevel") return CityLink::OpenPlayersPage();
+  UIViewController::ShowView(_name);
 }
 
 void ClearUIStackButton::OnStart() {
