@@ -21,7 +21,7 @@ using namespace platform;
 DESCRIBE(BoardUIController) { BASE(Component); }
 DESCRIBE(ItemZone) {
   BASE(Component);
-  FIELDS(_dictHeight);
+  FIELDS(_width, _dictHeight, _dictItemScale);
 }
 DESCRIBE(PivotCell) {
   BASE(Component);
@@ -74,13 +74,16 @@ void BoardUIController::OnUpdate() {
   if (scale != Object().LocalScale()) Object().SetLocalScale(scale);
 }
 
-void ItemZone::SetRow(int, MergeBoardIdent boardIdent) {
+void ItemZone::SetRow(int row, MergeBoardIdent boardIdent) {
   float height = EntryOf(_dictHeight, boardIdent);
   if (height == 0 && IsPlayed(boardIdent)) {
     LogError("not found item zone height : {}", ToText(boardIdent));
     height = 1450;
   }
-  RectTransform::Of(Object()).SetLength(Axis::Vertical, height);
+  const auto found = _dictItemScale.find(row);
+  const float scale = found == _dictItemScale.end() ? 1 : found->second;
+  Object().SetLocalScale(Vector3::One * scale);
+  RectTransform::Of(Object()).SetSize(Vector2(_width, height) / scale);
 }
 
 Rect ItemZone::GetWorldRect(const RectTransform& rectangle) {

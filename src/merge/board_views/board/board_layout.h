@@ -50,7 +50,9 @@ class ItemZone final : public platform::Component {
   static platform::Rect GetWorldRect(const platform::RectTransform& rectangle);
 
  private:
+  float _width = 1008;
   std::map<MergeBoardIdent, float> _dictHeight;
+  std::map<int, float> _dictItemScale;  // by the rows, where their squares are smaller
 };
 
 // The grid of the cells.
