@@ -163,6 +163,22 @@ TEST_CASE_FIXTURE(Shopper,
   CHECK(Reads(*Finds("Energy_0").GetPurchaseButton()) == "3");
 }
 
+TEST_CASE_FIXTURE(Shopper,
+                  "shop: goods that come under the finger are not bought with the tap for the last ones") {
+  Begins({.level = 5, .ordersUpTo = 1060, .coins = 1000, .diamonds = 300});
+  const std::string slot = "FlashSale_1";
+  Button& price = *Finds(slot).GetPurchaseButton();
+  LetsPass(TheSave().Shop->GetEndTime(slot) - DateTime::Now() - TimeSpan::Seconds(2));
+  const std::string before = FlashSale();
+  WaitsUntil("the goods change", [&] { return FlashSale() != before; });
+  TapsAtOnce(price);
+  Waits(1);
+  CHECK(TheSave().Shop->GetPurchaseCount(slot) == 0);
+  Taps(price);
+  Waits(0.3f);
+  CHECK(TheSave().Shop->GetPurchaseCount(slot) == 1);
+}
+
 TEST_CASE_FIXTURE(Shopper, "shop: what is bought stays bought in the long night that ends summer time") {
   clock.TravelTo("Europe/London");
   clock.Set(DateTime(2027, 10, 31, 0, 5));

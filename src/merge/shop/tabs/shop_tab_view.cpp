@@ -52,6 +52,7 @@ void ShopRowItemView::SetView(const ShopSection::Row& row, const IShopPopup& hos
     if (!view) continue;
     view->Object().MoveLast();
     view->SetView(*entry);
+    if (entry->IsNewItem) view->LockButtonBriefly();
     view->SetShopFrom(std::string(NameOf(host.GetShopFrom())));
     shown.push_back(view);
   }
