@@ -304,6 +304,30 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: Alice tells who she is before she tel
   Sees("The sea has come to visit!");
 }
 
+TEST_CASE_FIXTURE(Reveller, "lobby events: an event's opening comes before all that is told of it") {
+  Begins({.ordersUpTo = 1600,
+          .save = [](UserData& save) { save.FirstViewTime.Remove("BoosterPack"); },
+          .joinsLobbyEvents = true});
+  Sees("A pedlar has left a parcel");
+  HearsItOut(*this);
+  Sees("The sea has come to visit!");
+  Taps("Skip");
+  Sees("pass for a lagoon");
+}
+
+TEST_CASE_FIXTURE(Reveller, "lobby events: who opens one himself is told its story first") {
+  ComesOnDay(0, nullptr);
+  TapsAtOnce(Named("SummerCalendar"));
+  Sees("The sea has come to visit!");
+  Taps("Skip");
+  Sees("pass for a lagoon");
+  Restarts(TimeSpan::Days(16));
+  TapsAtOnce(Named("Right/HalloweenPoint"));
+  Sees("There are sweets");
+  HearsItOut(*this);
+  Sees("Gather sweets on the board");
+}
+
 TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds its groups and has a stall") {
   ComesOnDay(0, nullptr);
   Sees("The sea has come to visit!");

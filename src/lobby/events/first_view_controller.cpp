@@ -384,11 +384,16 @@ bool FirstViewController::CheckStartDialogue() {
   return false;
 }
 
+Task<> FirstViewController::TellOpening(Ref<Event> event) {
+  if (!AwaitsDialogue(*event)) co_return;
+  _userData->LobbyEventLocal->SetPassDialogue(event->Key, 1);
+  co_await StartDialogue(event->StartDialogue);
+}
+
 Task<> FirstViewController::PlayStartDialogue(Ref<Event> event) {
   isDialogueDue_ = true;
   co_await Attention::Turn();
-  _userData->LobbyEventLocal->SetPassDialogue(event->Key, 1);
-  const Task<> begins = StartDialogue(event->StartDialogue);
+  const Task<> begins = TellOpening(event);
   const bool isEaster = event->Key == NameOf(LobbyEvent::Easter_0);
   if (isEaster) PutUpEasterGate();
   co_await begins;

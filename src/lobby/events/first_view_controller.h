@@ -46,6 +46,8 @@ class FirstViewController final : public platform::Implements<platform::IInitial
   bool TryShowNewProfilePopup();
 
   void StartObserveLobbyEventDialogue();  // each event opens with a conversation, once
+  // That conversation now, unless it has been held: whatever else is told of the event comes after it.
+  platform::Task<> TellOpening(platform::Ref<GDELobbyEventData> event);
 
  private:
   using Event = GDELobbyEventData;

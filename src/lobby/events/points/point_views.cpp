@@ -70,15 +70,25 @@ DateTime HalloweenPointButton::GetEndTime() {
   return LobbyEventController::GetEventData(_lobbyEvent)->GetPointEndDate();
 }
 
-void HalloweenPointButton::ShowPopup() { UIViewController::ShowView(HalloweenPointPopup::ViewName); }
-
 Task<> HalloweenPointButton::StartOnEvent() {
-  constexpr int story = 20211001;
   if (SeenMarkers::Has(HalloweenPointPopup::ViewName)) co_return;
   co_await WaitForAlice();
   co_await Seconds(1);
   co_await Attention::Turn();  // the story would sweep away what greets the player
-  if (!Object().IsSwitchedOn() || SeenMarkers::Has(HalloweenPointPopup::ViewName)) co_return;
+  if (Object().IsSwitchedOn() && !SeenMarkers::Has(HalloweenPointPopup::ViewName)) ShowPopup();
+}
+
+// The first time after the story, also when he is faster than that.
+void HalloweenPointButton::ShowPopup() {
+  if (SeenMarkers::Has(HalloweenPointPopup::ViewName)) {
+    UIViewController::ShowView(HalloweenPointPopup::ViewName);
+  } else {
+    TellStory().OwnedBy(this);
+  }
+}
+
+Task<> HalloweenPointButton::TellStory() {
+  constexpr int story = 20211001;
   SeenMarkers::Set(HalloweenPointPopup::ViewName);
   co_await StartDialogue(story);
   co_await WaitForDialogue();

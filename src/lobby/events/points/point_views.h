@@ -60,6 +60,7 @@ class HalloweenPointButton final : public LobbyEventPointButton {
   void ShowPopup() override;
   platform::DateTime GetEndTime() override;
   platform::Task<> StartOnEvent() override;
+  platform::Task<> TellStory();
 };
 
 // Tells how points are earned, and leads to the board.

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/events/first_view_controller.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/story_waits.h"
 #include "merge/guide/guide_controller.h"
@@ -68,6 +69,7 @@ Task<> LobbyEventController::TryShowShopGroupOpenFX(LobbyEvent event) {
       _uiViewManager->GetStackCount() == 1 && UIViewController::CheckView(DialogueController::ViewName);
   if (!isOnlyDialogue) co_await WaitForPopups();
   co_await NextFrame();
+  co_await FirstViewController::Instance->TellOpening(GetEventData(event));
   for (const std::string& group : Saved().GetShopGroupKeys(NameOf(event))) {
     if (IsUnannounced(event, group)) co_await Announce(event, group);
   }
