@@ -45,7 +45,8 @@ void CraftWindow::Open(CraftEntity& entity) {
   TheWindows().AddWindowToQueue(Data(entity));
 }
 
-int CraftWindow::EntityId() const { return entity_->Id(); }
+// While it is being opened it does not know its workshop yet.
+int CraftWindow::EntityId() const { return entity_ ? entity_->Id() : 0; }
 
 void CraftWindow::Init(const Data& data) {
   entity_ = data.Entity;
