@@ -286,6 +286,10 @@ Task<> Promotion::SaveWhenShowed(std::string path) {
   clientVars->SaveVar("windowShowed", true);
 }
 
+void Promotion::MarkWindowAsShowed() {
+  if (!std::exchange(WindowShowed, true)) clientVars->SaveVar("windowShowed", true);
+}
+
 std::string Promotion::RedIconId() const { return Format("RedIconShowed{}", Id); }
 
 void Promotion::MarkRedIconAsShowed() {

@@ -106,6 +106,7 @@ class Promotion : public platform::Counted {
   std::string CurrentDate;  // of the load before this one
   bool firstLogin = false;  // of today
   bool redIconShowed = false;
+  void MarkWindowAsShowed();
   void MarkRedIconAsShowed();
   void MarkRepeatableTooltipShown();
 

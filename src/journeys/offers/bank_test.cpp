@@ -251,10 +251,14 @@ TEST_CASE_FIXTURE(BankCustomer,
   CHECK(!CanSee("300+300"));
 }
 
-TEST_CASE_FIXTURE(BankCustomer, "bank: a starter pack still comes when the bank has been closed meanwhile") {
+TEST_CASE_FIXTURE(
+    BankCustomer,
+    "bank: starter packs that he has found there are not announced, and come after it has closed, too") {
   Begins({.level = 6, .diamonds = 0, .promotions = {{"newbie"}}});
-  Sees("Starter packs");
-  PressesBack();
+  Taps(Named("animation/Newbie"));
+  LeavesBank();
+  Waits(5);
+  CHECK_FALSE(CanSee("Starter packs"));  // he has found them by himself
   Taps(Named("animation/Newbie"));
   Taps("Look inside");
   Sees(Named("NewbieOfferDesWindow(Clone)"));

@@ -246,7 +246,7 @@ void DailyCashSalePromotion::OnPurchaseCountChanged() {
 }
 
 void DailyCashSalePromotion::ShowWindow() {
-  if (!std::exchange(WindowShowed, true)) clientVars->SaveVar("windowShowed", true);
+  MarkWindowAsShowed();
   ShowWindowInCity().OwnedBy(this);
 }
 

@@ -115,6 +115,11 @@ bool NewbieOfferPromotion::IsPromotionHasShown() const {
          DateTime::Now().Date();
 }
 
+void NewbieOfferPromotion::SetPromotionHasShown() {
+  MarkWindowAsShowed();  // who has found the packs in the bank needs no announcement
+  SetShownAt(DateTime::Now());
+}
+
 void NewbieOfferPromotion::SetShownAt(DateTime time) {
   state.Value.ShownTimestamp = Vestra::TimeManager::DateTimeToTimestamp(time);
   state.Save();

@@ -50,7 +50,7 @@ class NewbieOfferPromotion final : public OfferListPromotion {
   const int PayerLevel, NonPayerLevel;  // the last at which it runs
 
   bool IsPromotionHasShown() const;  // today
-  void SetPromotionHasShown() { SetShownAt(platform::DateTime::Now()); }
+  void SetPromotionHasShown();
   void DebugChangeShownTimestamp() { SetShownAt(platform::DateTime::Now().AddDays(-1)); }
   platform::Event<> OnPromotionHasShown;
 

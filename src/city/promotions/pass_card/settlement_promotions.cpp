@@ -177,7 +177,7 @@ void PassCardCashSalePromotion::OnPurchaseResult(const std::string& productId, c
 }
 
 void PassCardCashSalePromotion::ShowWindowOnTop() {
-  if (!std::exchange(WindowShowed, true)) clientVars->SaveVar("windowShowed", true);
+  MarkWindowAsShowed();
   TheWindows().OpenWindowOnTop(WindowPrefabPath(), Ptr<Promotion>(this));
   Analytics::Instance->TrackShowPromotiom(Id);
 }
