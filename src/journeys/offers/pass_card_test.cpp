@@ -36,12 +36,16 @@ struct PassHolder : Player {
     WaitsUntil("the task is done", [=] { return Pass().QuestManager->Quests().size() < tasks; });
   }
 
-  void FollowsTheGuideToTheGoldenPass() {
+  void FollowsTheGuideToTheGifts() {
     Taps("Let's go");
     ReadsOn("Finish quests to climb");
     CHECK_FALSE(CanSee(Named("TownWindow(Clone)/Close")));  // it would not answer yet
     Taps("Next");
     PressesBack();
+    Sees("All the gifts of the season");
+  }
+  void FollowsTheGuideToTheGoldenPass() {
+    FollowsTheGuideToTheGifts();
     Taps(Named("Tabs/Awards"));
     Sees("The golden ticket adds");
     Sees(Named("TownWindow(Clone)/Close"));
@@ -113,6 +117,19 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: quests lift the level, and each gift i
   CHECK((!Pass().CanClaim(1, false) && !Pass().CanClaim(1, true) && Pass().CanClaim(2, true)));
   Taps(Named("TownButton(Clone)"));
   WaitsUntil("the tasks of the day have come", [] { return Pass().QuestManager->Quests().size() == 3; });
+}
+
+TEST_CASE_FIXTURE(PassHolder,
+                  "pass card: who does not care for the guide closes the window, and it is over") {
+  Begins({.level = 8, .promotions = {{"pass"}}});
+  FollowsTheGuideToTheGifts();
+  Taps(Named("TownWindow(Clone)/Close"));
+  SeesNo(Named("TownWindow(Clone)"));
+  Restarts();
+  Taps(Named("TownButton(Clone)"));
+  Sees(Named("TownWindow(Clone)"));
+  Waits(1);
+  CHECK_FALSE(CanSee("Finish quests to climb"));
 }
 
 TEST_CASE_FIXTURE(PassHolder, "pass card: a golden ticket that was paid for as the game ended is still his") {

@@ -58,7 +58,7 @@ Task<> QuestPassCardRules::Show() {
   guidePopup->Open();
   co_await Until([&] { return !guidePopup->IsOpen(); });
   SetRuleText(Format("{}_2", locTag));
-  co_await LeadToAwards(true);
+  if (!co_await LeadToAwards(true)) co_return;
   co_await awardsTab->ShowAwardTutorialScroll();
   co_await LeadToBuyButton(Format("{}_3", locTag), true);
   Vestra::AnalyticsController::LogEvent_Tutorial_Finish("quest_pass_card_tutorial_shown_ver2");
@@ -66,14 +66,14 @@ Task<> QuestPassCardRules::Show() {
 
 Task<> QuestPassCardRules::ShowAwardTutorial(std::string tutorialKey) {
   co_await Say(tutorialKey);
-  co_await LeadToAwards(false);
+  if (!co_await LeadToAwards(false)) co_return;
   co_await awardsTab->ShowAwardTutorialScroll();
   co_await Say(Format("{}_2", locTag));
   co_await LeadToBuyButton(Format("{}_5", locTag), false);
 }
 
 Task<> QuestPassCardRules::ShowRewardTutorial(bool isExtraForSale) {
-  co_await LeadToAwards(false);
+  if (!co_await LeadToAwards(false)) co_return;
   awardsTab->ScrolltoCurrentLevel(false);
   co_await Until([&] { return !awardsTab->IsScrolling(); });
   co_await Seconds(0.3f);
@@ -100,42 +100,55 @@ Task<> QuestPassCardRules::Say(std::string key) {
   co_await WaitForBackground();
 }
 
-Task<> QuestPassCardRules::LeadToAwards(bool byHand) {
+// The control keeps its own action, and who does not care to look taps the X or presses the back key.
+void QuestPassCardRules::LockToOrLeave(SceneObject& control) {
+  ShowWayOut(true);
+  window->LockAllExcept({Object(), control, closeButton->Object()});
+}
+
+template <class Test>
+Task<> QuestPassCardRules::WaitUntilLeftOr(Test isDone) {
+  const Ref<Tie> endings[] = {closeButton->OnClick.Add(this, &QuestPassCardRules::bgClick),
+                              TheWindows().OnBackButton.Add(this, &QuestPassCardRules::bgClick)};
+  isBackgroundTapped = false;
+  co_await Until([&] { return isBackgroundTapped || isDone(); });
+  for (const Ref<Tie>& ending : endings) {
+    if (ending) ending->Cut();
+  }
+}
+
+// False when he leaves.
+Task<bool> QuestPassCardRules::LeadToAwards(bool byHand) {
   if (!awardsTab->IsCurrent()) {
     Toggle& tab = awardsTab->GetToggle();
-    LockTo(tab.Object());
+    LockToOrLeave(tab.Object());
     if (byHand) {
       GuideHandClick::Spawn(tab.Object(), {.offset = {30, -20}, .moveTo = Vector2{80, -70}});
     } else {
-      CreateHole().SetTo(tab, {.side = 180, .canPass = false});
+      CreateHole().SetTo(tab, {.side = 180});
+      hole->onArrowOutside = {this, &QuestPassCardRules::bgClick};
     }
-    co_await Until([&] { return awardsTab->IsCurrent(); });
+    co_await WaitUntilLeftOr([this] { return awardsTab->IsCurrent(); });
   }
   StopPointing();
+  co_return awardsTab->IsCurrent();
 }
 
-// The button keeps its own action, and who does not care to look closes the window or presses the back key.
 // Who has the extra card already is not told of it, and a purchase that is credited meanwhile takes the
 // button away.
 Task<> QuestPassCardRules::LeadToBuyButton(std::string key, bool byHand) {
   if (!buyButton->Object().IsActive()) co_return;
   SetRuleText(key);
-  ShowWayOut(true);
-  window->LockAllExcept({Object(), buyButton->Object(), closeButton->Object()});
+  LockToOrLeave(buyButton->Object());
   if (byHand) {
     GuideHandClick::Spawn(buyButton->Object(), {.offset = {30, -20}, .moveTo = Vector2{70, -70}});
   } else {
-    CreateHole().SetTo(*buyButton, {.side = 180, .canPass = false});
+    CreateHole().SetTo(*buyButton, {.side = 180});
     hole->onArrowOutside = {this, &QuestPassCardRules::bgClick};
   }
-  const Ref<Tie> endings[] = {buyButton->OnClick.Add(this, &QuestPassCardRules::bgClick),
-                              closeButton->OnClick.Add(this, &QuestPassCardRules::bgClick),
-                              TheWindows().OnBackButton.Add(this, &QuestPassCardRules::bgClick)};
-  isBackgroundTapped = false;
-  co_await Until([&] { return isBackgroundTapped || !buyButton->Object().IsActive(); });
-  for (const Ref<Tie>& ending : endings) {
-    if (ending) ending->Cut();
-  }
+  const Ref<Tie> tap = buyButton->OnClick.Add(this, &QuestPassCardRules::bgClick);
+  co_await WaitUntilLeftOr([this] { return !buyButton->Object().IsActive(); });
+  if (tap) tap->Cut();
   StopPointing();
 }
 
@@ -176,6 +189,7 @@ void QuestPassCardRules::StopPointing() {
   SetRuleText({});
   GuideHandClick::Despawn();
   if (hole) hole->Deactivate();
+  ShowWayOut(false);
   LockTo();
 }
 

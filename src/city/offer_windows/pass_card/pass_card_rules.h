@@ -56,7 +56,10 @@ class QuestPassCardRules final : public platform::Component {
 
   platform::Task<> WaitForBackground();
   platform::Task<> Say(std::string key);
-  platform::Task<> LeadToAwards(bool byHand);
+  void LockToOrLeave(platform::SceneObject& control);
+  template <class Test>
+  platform::Task<> WaitUntilLeftOr(Test isDone);
+  platform::Task<bool> LeadToAwards(bool byHand);
   platform::Task<> LeadToBuyButton(std::string key, bool byHand);
   platform::Task<> PointAtAward(bool isExtra);
 

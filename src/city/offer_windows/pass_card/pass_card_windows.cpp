@@ -127,6 +127,11 @@ void QuestPasscardPromotionWindow::OpenCommonPassCardTips() {
   PassCardTipsPanel::ShowHint(*_tips, *_normalBgButton, "#PASS_FREE_TIPS");
 }
 
+void QuestPasscardPromotionWindow::OnCloseClick() {
+  closesAfterRules = areRulesOpen;  // the X ends them, too
+  TryClose();
+}
+
 void QuestPasscardPromotionWindow::OnClickRule() {
   CloseOnClickFree = false;
   guidePopup->Open();
@@ -158,6 +163,7 @@ void QuestPasscardPromotionWindow::SetRulesOpen(bool isOpen) {
   CloseOnClickFree = !isOpen && WindowManager->CurrentWindow() == this;
   if (isOpen) return LockAllExcept({rules->Object()});
   UnlockAll();
+  if (closesAfterRules) Close();
 }
 
 // --- A new level

@@ -28,7 +28,7 @@ class QuestPasscardPromotionWindow final : public PromotionWindow {
   void OnClickToScroll();
   void ClickToQuest();
   void OnClickRule();
-  void OnCloseClick() { TryClose(); }
+  void OnCloseClick();
   void WindowComeOnTop() override;
 
   // --- For its rules
@@ -58,7 +58,7 @@ class QuestPasscardPromotionWindow final : public PromotionWindow {
   platform::Ref<PasscardAwardPanel> awardsTab;
   platform::Ref<QuestPassCardRules> rules;
   platform::Ref<QuestPassCardGuidePanel> guidePopup;
-  bool areRulesOpen = false, isRewardTutorialDue = false;
+  bool areRulesOpen = false, closesAfterRules = false, isRewardTutorialDue = false;
 };
 
 struct PassCardLevelUpData : RewardWindowData {
