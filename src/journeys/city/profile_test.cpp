@@ -152,6 +152,7 @@ TEST_CASE_FIXTURE(Mayor, "gifts: a letter, a chest and the day's expedition ener
 
   Restarts();
   CHECK((news()->UnreadCount().Value() == 0 && news()->UnAwardedMailCount().Value() == 0));
+  CHECK(Reads(Named("AwardMail/Mark")) == "1");  // the coins of an article still wait
   CHECK_FALSE(TheProfile().DayliExpeditionFreeEnergy->HaveAwardEnergy);
   Restarts(TimeSpan::Hours(25));
   CHECK(TheProfile().DayliExpeditionFreeEnergy->HaveAwardEnergy);

@@ -126,8 +126,9 @@ void DefHud::ClearTooltips() {
 
 void DefHud::UpdateMailReward() {
   const NewsController& news = TheNews();
-  const auto count = std::ranges::count_if(news.GetAllMail(),
-                                           [&](const NewsItemData& item) { return news.IsUnAwarded(item); });
+  const auto count = std::ranges::count_if(news.GetAllMail(), [&](const NewsItemData& item) {
+    return item.HasAwards() && !news.IsItemAwarded(item);
+  });
   mailRed->SetActive(count > 0);
   mailRedCount->SetText(std::to_string(count));
 }
