@@ -6,6 +6,7 @@
 #include "city/windows/window_manager.h"
 #include "lobby/map/camera/camera_controller.h"
 #include "platform/scenes/scene.h"
+#include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Vestra {
@@ -19,6 +20,7 @@ namespace {
 
 template <class Open>
 void InTown(Open open) {
+  UIViewController::Instance->HideAll();
   const auto& screens = ScreenController::Instance;
   screens->Transition(ScreenState::Lobby, {screens, [open] {
                                              CityLink::LeaveGarden();

@@ -22,6 +22,7 @@
 #include "savedata/player/guide_local.h"
 #include "savedata/tables/quest_tables.h"
 #include "telemetry/ads/show_ad_manager.h"
+#include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Journeys {
@@ -69,9 +70,12 @@ TEST_CASE_FIXTURE(Player, "board: the guide leads a beginner to his first order"
 TEST_CASE_FIXTURE(Player, "board: the level leads to the player's page in the town") {
   Begins({.level = 5});
   GoesToBoard(*this);
+  Taps("Orders");
+  Waits(1);
   Taps(Named("Parts/Level"));
   WaitsUntil("the page opens",
              [] { return static_cast<bool>(platform::Scenes::Find<Ostrel::CityInfoPage>()); });
+  CHECK(UIViewController::Instance->IsEmpty());
   CHECK(ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby);
 }
 
