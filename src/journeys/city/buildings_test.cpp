@@ -2,6 +2,7 @@
 #include "city/economy/ad_controllers.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/states/timer_states.h"
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"
 #include "city/hud/tooltips/actions/buy_expansion_tooltip.h"
@@ -69,7 +70,10 @@ TEST_CASE_FIXTURE(Landlord, "buildings: a landmark pays its rent, and begins ane
   const auto bikes = [] { return OwnCity().GetEntityByEntityId(kWaterBikes)->As<BuildingEntity>(); };
   const auto coins = Coins();
   REQUIRE(bikes()->IsIn(EntityStateType::Loot));
-  bikes()->Loot();
+  LookAt(bikes()->IsometricData->Position());
+  Waits(.5f);
+  Holds(Footprint(*bikes()), .4f);
+  CHECK_FALSE(CanSee("This can't be moved."));
   WaitsUntil("the rent has arrived", [&] { return Coins() == coins + 450; }, 30);
   Restarts();
   CHECK(bikes()->IsIn(EntityStateType::Timer));

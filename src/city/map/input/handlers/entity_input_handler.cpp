@@ -81,12 +81,11 @@ void EntityInputHandler::OnBuildingModeClick() {
   entity->IsometricData->StartMoving();
 }
 
-void EntityInputHandler::OnLongClickBegin() {
-  if (!CanMove() && !IsUfo() && !TheMap().IsExpedition()) Say("#CANT_MOVE");
-}
-
 void EntityInputHandler::OnLongClick(float progress) {
-  if (!CanMove()) return;
+  if (!CanMove()) {
+    if (progress >= 1 && !IsUfo() && !TheMap().IsExpedition()) Say("#CANT_MOVE");
+    return;
+  }
   if (progress >= 1) entity->IsometricData->StartMoving();
   BaseInputHandler::OnLongClick(progress);
 }

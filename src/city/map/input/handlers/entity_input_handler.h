@@ -20,7 +20,6 @@ class EntityInputHandler : public BaseInputHandler, public IBuildingModeClickHan
   void Up(bool isDragging) override;
   void OnClick() override;
   bool Interact() override;
-  void OnLongClickBegin() override;
   void OnLongClick(float progress) override;
   bool OnDragBegin() override;
   void OnDrag(const platform::Vector3& delta) override;
