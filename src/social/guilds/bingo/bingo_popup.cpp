@@ -240,7 +240,7 @@ void GuildBingoPopup::RefreshTopView() {
                           ? AppUtils::I2Format("UIGuildBingo_Completed")
                           : Format("{}/{}", mission->progress, mission->goal_progress));
   Write(pointText, Format("+{}", GuildBingo::PointsFor(*mission)));
-  const bool isRunning = GuildBingo::Instance->IsEventPlayableTime();
+  const bool isRunning = countdown_.IsRunning();
   Switch(sendButton, isRunning && CanSubmit(*mission));
   Switch(findButton, isRunning && !CanSubmit(*mission));
 }
