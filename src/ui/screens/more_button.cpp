@@ -59,10 +59,10 @@ std::vector<Share> ShareOut(const std::vector<Ref<RectTransform>>& columns, std:
 constexpr float markHeight = 12, labelHeight = 30;  // what stands out of a button above and below
 constexpr float labelHeightOfDisc = 16;             // below that, the next button's ornaments would peek out
 
-float HeightOf(const Buttons& buttons, float below) {
+float HeightOf(const Buttons& buttons, float above, float below) {
   if (buttons.empty()) return 0;
   const SceneObject& list = *buttons.front()->Object().Parent();
-  return markHeight + buttons.front()->RectIn(list).Top() - buttons.back()->RectIn(list).y + below;
+  return above + buttons.front()->RectIn(list).Top() - buttons.back()->RectIn(list).y + below;
 }
 
 bool HasRoomBesideTown(const SceneObject& object) {
@@ -144,8 +144,8 @@ void MoreButton::LayOut(std::size_t index, Buttons shown, bool isCut, bool isAlo
     StandBehind(shown.back()->Object());
     shown.push_back(RectTransform::Of(*disc));
   }
-  const float height = isCut       ? HeightOf(shown, labelHeightOfDisc)
-                       : isTurned_ ? HeightOf(shown, labelHeight)
+  const float height = isCut       ? HeightOf(shown, markHeight, labelHeightOfDisc)
+                       : isTurned_ ? HeightOf(shown, 0, labelHeight)  // above stands a hidden clock
                                    : RoomFor(index);
   const bool isNew = column.Height() != height || isTurned_ != wasTurned_;
   if (column.Height() != height) column.SetLength(Axis::Vertical, height);
