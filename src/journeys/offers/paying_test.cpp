@@ -105,6 +105,10 @@ TEST_CASE_FIXTURE(Payer, "paying: who buys the coins that a house lacks builds i
   if (diamonds == 0) {
     Taps("Not now");
     Taps(Named("Pack(Clone)/Buy"));
+    Sees("To the bank");
+    Waits(1);
+    PressesBack();
+    Taps(Named("Pack(Clone)/Buy"));
     Taps("To the bank");
     Taps(Named("cash_pack_1/Buy"));
     Taps("Collect");

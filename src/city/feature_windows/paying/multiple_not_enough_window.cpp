@@ -224,6 +224,10 @@ void MultipleNotEnoughWindow::CheckEnoughResources() {
   Close();
 }
 
+void MultipleNotEnoughWindow::TryClose() {
+  if (TheWindows().CurrentWindow() == this) BaseWindow::TryClose();
+}
+
 void MultipleNotEnoughWindow::GoToBank() { BankWindow::OpenWindowOnTop(BankType::Coins, true); }
 
 void MultipleNotEnoughWindow::OnClose() {

@@ -78,6 +78,7 @@ class MultipleNotEnoughWindow final : public BaseWindow, public IWindowFromData<
   using BaseWindow::Init;
   static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/NotEnoughWindow/NotEnoughWindow";
   void Init(const Data& data) override;
+  void TryClose() override;  // the back key first answers a question above it
   void SetTutorial(WindowedTutorialStep& step, int, TutorialStepInfo) override;
 
  private:
