@@ -118,7 +118,7 @@ float MoreButton::RoomFor(std::size_t index) const {
   const SceneObject& around = *Object().Parent();
   std::vector<float> tops;
   for (const auto& group : below) {
-    if (!group->Object().IsActive()) continue;
+    if (!group->Object().IsSwitchedOn()) continue;
     for (const auto& button : ButtonsIn(*group, *disc)) tops.push_back(button->RectIn(around).Top());
   }
   if (tops.empty()) return height;
