@@ -1,4 +1,5 @@
 #include "city/map/map.h"
+#include "city/profile/profile_controller.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/garden.h"
 #include "journeys/kit/novice.h"
@@ -337,10 +338,13 @@ TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a leve
   for (const char* name : {"Ann", "WWWWWWWWWWWWWWW"}) {
     LetsPass(TimeSpan::Hours(2));  // his session has run out
     opensProfile();
+    Sees(Named("ProfileImageRowItemView_0"));
+    Taps(*platform::Scenes::FindObject("ProfileImageRowItemView_0")->Children()[1]);
     Renames(name);
     Sees(Named("Player/Picture"));
   }
   CHECK(TheSave().GetJewel() == 60);
+  CHECK(Ostrel::TheProfile().AvatarName == "yonghu_tupian_35");  // he looks the same in the town
   Looks("settings");
 
   opensProfile();
@@ -363,6 +367,7 @@ TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a leve
   Sees(Named("Left/Settings"));
   Restarts();
   CHECK(TheSave().ProfileData->Profile.Get() == 1);
+  CHECK(Ostrel::TheProfile().AvatarName == "profile_avatar_02");
   CHECK(TheSave().ProfileData->nickNameChangeCount.Get() == 3);
 }
 

@@ -96,9 +96,9 @@ Task<> SetProfilePopup::ChangeForFree(std::string name, bool isNewName) {
     co_return;
   }
   AnalyticsController::LogEvent_PROFILE_PICTURE_SET(picture, _openedBy, isNewName);
+  TownProfile::Introduce(*cleaned, picture);
   _userData->ProfileData->SetNickName(*cleaned, isNewName);
   _userData->ProfileData->SetProfileImage(picture);
-  TownProfile::Introduce(*cleaned, picture);
   SaveEverywhere();  // others see his level from the cloud's save
   Close();           // first, or it would come back from below what the action opens
   _onChangeAction();

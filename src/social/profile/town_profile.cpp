@@ -35,6 +35,12 @@ constexpr std::string_view nameIsChosen = "nameIsChosen";  // among the town's v
 
 bool HasNewcomersFace() { return TheProfile().AvatarName == faces.front().town; }
 
+// One that the town has none for is shown there as it is.
+std::string TownFaceOf(int picture) {
+  const auto face = std::ranges::find(faces, picture, &Face::garden);
+  return face == faces.end() ? platform::Format("yonghu_tupian_{}", picture) : std::string(face->town);
+}
+
 }  // namespace
 
 void TownProfile::NoteNameChosen() {
@@ -76,9 +82,9 @@ void TownProfile::TakePaidName(const std::string& name, int picture) {
   const int price = std::min(PriceOfName(), TheSave().GetJewel());  // he may have spent some elsewhere
   if (price > 0) FundController::Instance->UseJewel(price, {}, FundController::JewelSpent::Etc);
   profile.UnpaidName.clear();
+  Introduce(name, picture);
   profile.SetNickName(name, true);
   if (picture != profile.Profile.Get()) profile.SetProfileImage(picture);
-  Introduce(name, picture);
   SaveEverywhere();
 }
 
@@ -93,8 +99,8 @@ void TownProfile::FinishRenaming() {
 
 void TownProfile::Introduce(const std::string& name, int picture) {
   if (ChosenName().empty()) TheProfile().SetName(name);
-  const auto face = std::ranges::find(faces, picture, &Face::garden);
-  if (face != faces.end() && HasNewcomersFace()) TheProfile().SetAvatarName(std::string(face->town));
+  const bool isSameInBoth = TheProfile().AvatarName == TownFaceOf(ShownPicture());
+  if (isSameInBoth || HasNewcomersFace()) TheProfile().SetAvatarName(TownFaceOf(picture));
 }
 
 }  // namespace Vestra

@@ -22,6 +22,6 @@ void NoteUnpaidName(const std::string& name);
 void TakePaidName(const std::string& name, int picture);
 void FinishRenaming();  // of which the answer was lost
 
-void Introduce(const std::string& name, int picture);  // as the garden knows him
+void Introduce(const std::string& name, int picture);  // as the garden is about to know him
 
 }  // namespace Vestra::TownProfile
