@@ -33,7 +33,6 @@
 #include "city/map/units/units_manager.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/map_requests.h"
-#include "city/net/requests/network_request.h"
 #include "city/profile/locations/location_curse_controller.h"
 #include "city/windows/loading/loader_manager.h"
 #include "core/resources/asset_destroyer.h"
@@ -243,8 +242,7 @@ void Map::FixEntitiesOnDisabledPath(const EntityList& entities) {
   for (const Ptr<Entity>& entity : entities) {
     if (!MayBeTakenAway(*entity->Data) || Grid->CheckPathMap(*entity, entity->IsometricData->Position()))
       continue;
-    entity->SetStored(true);
-    CityServer().SaveEntity(entity->OnMap());
+    EntityPlaceManager->TakeAway(*entity);
   }
 }
 

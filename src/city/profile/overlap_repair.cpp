@@ -6,7 +6,6 @@
 #include "city/map/grid/grid.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
-#include "city/net/requests/network_request.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
 #include "core/time/step_timing.h"
@@ -38,10 +37,8 @@ class OverlapRepair {
 
  private:
   void Store(Entity& entity) {
-    entity.SetStored(true);
-    TheMap().EntityPlaceManager->OnPlaceEntityToWarehouse(entity);
+    TheMap().EntityPlaceManager->TakeAway(entity);
     stored.insert(entity.SceneId);
-    CityServer().SaveEntity(entity.OnMap());
   }
 };
 

@@ -60,15 +60,18 @@ TEST_CASE_FIXTURE(Citizen, "free energy: it costs nothing until its time is over
 
 TEST_CASE_FIXTURE(Citizen, "overlaps: what can be stored makes way, and what cannot is reported") {
   constexpr int school = 41;
+  static constexpr Vestra::Vector2i closedGround{154, 106};
   ExpectsError("#INTERSECTED_ENTITIES");
   Begins({.city = [](const JsonObject& city) {
     Add(city, 11);
     PutEntity(city, school, 901, addedCell);
-    city["readyBuildings"].AsObject().Set("901", JsonObject{{"sceneId", 901}});
+    PutEntity(city, school, 902, closedGround);
+    for (const int id : {901, 902})
+      city["readyBuildings"].AsObject().Set(std::to_string(id), JsonObject{{"sceneId", id}});
   }});
   Waits(1);
   Looks("repaired");
-  CHECK(OwnCity().Entities.TryGetEntityBySceneId(901)->Stored());
+  for (const int id : {901, 902}) CHECK(OwnCity().Entities.TryGetEntityBySceneId(id)->Stored());
   CHECK_FALSE(Added().Stored());
   const int room = TheProfile().Population->Max();
   Restarts();

@@ -354,6 +354,12 @@ void EntityPlaceManager::PlaceEntityFromShopToWarehouse(Entity& entity) {
   PutEntityToWarehouse(entity, false, false);
 }
 
+void EntityPlaceManager::TakeAway(Entity& entity) {
+  entity.SetStored(true);
+  OnPlaceEntityToWarehouse(entity);
+  CityServer().SaveEntity(entity.OnMap());
+}
+
 void EntityPlaceManager::PutEntityToWarehouse(Entity& entity, bool animate, bool removeFromMap) {
   if (entity.Stored()) return;
   entity.SetStored(true);

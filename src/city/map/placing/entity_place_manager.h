@@ -85,6 +85,7 @@ class EntityPlaceManager final : public platform::Counted {
   void PlaceEntity(Entity& entity, bool fromWarehouse = false);
   void PlaceEntityFromShopToWarehouse(Entity& entity);
   void PutEntityToWarehouse(Entity& entity, bool animate, bool removeFromMap);
+  void TakeAway(Entity& entity);  // at a start, before it is shown: it may no longer stand there
 
   // --- Steps of that
   void PlaceEntityOnMap(Entity& entity);
