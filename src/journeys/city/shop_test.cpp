@@ -76,6 +76,9 @@ TEST_CASE_FIXTURE(Shopper, "shop: the guide leads to a first gift, and from ther
             save.Tutorial->GetStep(TutorialStep::ShopPurchase).Set(false);
             LayOut(save, {ItemType::huayuan_gongjuxiang_04});
           }});
+  Taps(Named("Left/Shop"));
+  Buys("FlashSale_0");  // before the guide gives it to him
+  PressesBack();
   GoesToBoard(*this);
   Sees("There are deals now!");
   Looks("guide_button");
@@ -87,10 +90,12 @@ TEST_CASE_FIXTURE(Shopper, "shop: the guide leads to a first gift, and from ther
   Waits(1);
   Looks("guide_gift");
   CHECK(PlaceToTouch(*ShownWithName("Box/OK").front()));  // before the bank, and clear of the gift
-  TapsTwice(*Bank().GetItem("FlashSale_0")->GetPurchaseButton(), 0.2f);  // the next gift has a price
+  const Ref<Button> gift = Bank().GetItem("FlashSale_0")->GetPurchaseButton();
+  CHECK(Reads(*gift) == "Free");
+  TapsTwice(*gift, 0.2f);  // the next gift has a price
   Waits(1);
   CHECK(TheSave().GetGold() == 100);
-  CHECK(WaitingItems() == 1);
+  CHECK(WaitingItems() == 2);
   CHECK(Reads(*Bank().GetItem("FlashSale_0")->GetPurchaseButton()) != "Free");
   CHECK(GuideHandClick::IsEquals(Bank().GetHideButton()->Object()));
   Taps(*Bank().GetHideButton());

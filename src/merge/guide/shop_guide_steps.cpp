@@ -12,6 +12,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/tables/shop/shop_offers.h"
 #include "ui/game_messages.h"
 #include "ui/screens/screen_controller.h"
 
@@ -80,7 +81,7 @@ Task<> GuideStepShopPurchase::OpenShop() {
   ShopLocal& shop = *TheSave().Shop;
   if (shop.HasBought(firstGift)) {
     shop.SetPurchaseCount(firstGift, 0);
-    gift->ResetViewAfterPurchase();
+    gift->SetView(DataShop::GetConvertedData(firstGift).value());  // free again
   }
   const Ref<Button> button = gift->GetPurchaseButton();
   co_await Until([&] { return !button || button->Object().IsSwitchedOn(); });
