@@ -21,6 +21,8 @@ std::vector<Ptr<RegularRNDQuest>> CitizensQuests(bool timed) {
 
 TEST_CASE_FIXTURE(Player,
                   "small quests: the timed one runs out, the next waits its turn, and three come a day") {
+  clock.TravelTo("Pacific/Noumea");  // where it is eleven when a day begins in UTC
+  clock.Set(DateTime(2027, 3, 10, 10, 0));
   Begins({.level = 3, .diamonds = 10, .city = [](const JsonObject& city) {
             city["testGroups"].AsArray().Add(static_cast<int>(TestGroup::RegularRndQuestsOn));
             for (const char* item : {"151", "152"}) city["inventory"].AsObject().Set(item, 50);

@@ -1,3 +1,4 @@
+#include "local/city/city_clock.h"
 #include "local/city_answers/quests/quest_maker.h"
 #include "local/city_answers/quests/quest_store.h"
 
@@ -20,7 +21,7 @@ JsonObject CountersOfToday(LocalCity& city) {
   const JsonObject daily = SectionOf(city.Section("regularQuests"), "daily");
   if (ServerSeconds() >= daily.GetLong("beginning_next_day", 0)) {
     daily.Set("expires_quests", 0);
-    daily.Set("beginning_next_day", (ServerSeconds() / secondsOfQuestDay + 1) * secondsOfQuestDay);
+    daily.Set("beginning_next_day", StartOfDay(DayOf(ServerSeconds()) + 1));
   }
   return daily;
 }
