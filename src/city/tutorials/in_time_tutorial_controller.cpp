@@ -186,7 +186,13 @@ void InTimeTutorialController::WatchBingo() {
   const auto hasBegun = [](MainBingoStatus status) {
     return status == MainBingoStatus::Choosing || status == MainBingoStatus::Playing;
   };
-  const auto introduce = [this] { StartTutorial({this, [] { TheTutorials().StartBingoShowTutorial(); }}); };
+  const auto introduce = [this] {
+    StartTutorial({this, [invitedTo = TheBingo().MainBingoStatus()] {
+                     if (TheBingo().MainBingoStatus() == invitedTo)
+                       return TheTutorials().StartBingoShowTutorial();
+                     FinishShowBingoTutorial();  // he has found out by himself
+                   }});
+  };
   if (hasBegun(bingo.MainBingoStatus())) return introduce();
   bingo.OnMainStatusChangedObservable().Filter(hasBegun).First().Subscribe(this,
                                                                            [introduce] { introduce(); });

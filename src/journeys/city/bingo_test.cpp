@@ -164,6 +164,17 @@ TEST_CASE_FIXTURE(Player, "bingo: a newcomer is led to his first card, its rules
   CHECK_FALSE(TheTutorials().IsActive());
 }
 
+TEST_CASE_FIXTURE(Player, "bingo: whoever has picked a card before he was invited is not led there") {
+  Begins({.level = 5, .unseenTutorials = {"KEY_BINGO_SHOW_TUTOR"}});
+  Taps(Named("BingoButton"));
+  Waits(1.5f);
+  Taps(Named("Cards/Right"));
+  Waits(5);
+  PressesBack();
+  Waits(5);
+  CHECK_FALSE(TheTutorials().IsActive());
+}
+
 TEST_CASE_FIXTURE(Player, "bingo: whoever is invited while he merges finds the hand in the city") {
   Begins({.level = 5});
   GoesToBoard(*this);

@@ -42,6 +42,7 @@ void BingoShopBingoWindow::CheckBingoWindowFirstOpen() {
 
 Task<> BingoShopBingoWindow::ShowRewardsNextFrame() {
   co_await EndOfFrame();
+  co_await Until([this] { return !!Object().FindBelow<BingoQuestObject>(); });  // his card is there
   OnShowRewards();
 }
 
