@@ -201,6 +201,15 @@ Task<> MeetInGuild(Ptr<BackendClient> here, Ptr<BackendClient> there) {
   his->Close();
 }
 
+Task<> ChatWhileHeld(Ptr<BackendClient> client, int lock) {
+  const BackendSession ann = co_await client->AuthenticateDevice("ann");
+  const auto socket = client->MakeSocket();
+  co_await socket->Connect(ann);
+  flock(lock, LOCK_EX);
+  CHECK(co_await IsRefused(socket->Write("", "hello")));
+  flock(lock, LOCK_UN);
+}
+
 Task<> Talk(Ptr<BackendClient> client) {
   const BackendSession ann = co_await client->AuthenticateDevice("ann");
   const auto made = co_await CallFunction(client, ann, "create_group", R"({"name":"Talkers","open":false})");
@@ -390,6 +399,9 @@ TEST_CASE_FIXTURE(Player,
   CHECK(errors[0].contains(file + ".lock"));
   CHECK(errors[1] == "The backend answers 503 Service Unavailable");
 
+  flock(held, LOCK_UN);
+  Play(ChatWhileHeld(client, held));
+  CHECK(TakeErrors().size() == 1);
   close(held);
   Play(SaveAndLoad(client, true));
   DeleteFile(file + ".lock");

@@ -203,9 +203,9 @@ void GuildChat::Take(Visitor& visitor, const std::string& text) {
   JsonObject answer;
   int number = 0;
   try {
-    StoredObject::Turn turn(backend_->Stored());
     const JsonObject question = JsonObject::Parse(text);
     number = question.GetInt("number", 0);
+    StoredObject::Turn turn(backend_->Stored());
     answer = Answer(visitor, question);
     turn.Keep();
   } catch (const BackendError& refusal) {
