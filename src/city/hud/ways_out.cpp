@@ -11,6 +11,7 @@
 #include "city/hud/ui_controller.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/offer_windows/bank/bank_window.h"
+#include "city/social/help_tooltips.h"
 #include "city/social/windows/social_window.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/steps/tooltip_steps.h"
@@ -34,6 +35,7 @@ bool GoBackInCity() {
     bubble->GoBack();
     return true;
   }
+  if (TooltipController::Instance->HelpTooltipManager->GoBack()) return true;
   if (MapInput().InputMode() != InputMode::Feeding) return UIController::Instance->Hud()->GoBack();
   MapInput().OnBuildingModeOff();
   return true;

@@ -4,7 +4,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
-#include "city/config/languages/localization.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/progress/settings_tables.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
@@ -32,7 +32,6 @@
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphics/image.h"
-#include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
 
 namespace Ostrel {
@@ -58,7 +57,9 @@ void HelpTooltip::Init(Ostrel::HelpInfo& helpInfo) {
   buttonsPanel->SetActive(false);
   if (const auto helper = TheSocial().GetFriendById(helpInfo.PlayerId)) {
     avatar->SetAvatar(helper->Avatar);
-    label->SetText(Localization::LocEx("#ACCEPT_FRIEND_HELP", JsonObject{{"name", helper->Name()}}));
+    label->SetAsFunc([helper] {
+      return Localization::LocEx("#ACCEPT_FRIEND_HELP", JsonObject{{"name", helper->Name()}});
+    });
   }
   MapInput().OnMapClick.Add(this, &HelpTooltip::CloseButtonsPanel);
   TheProfile().HelpManager->OnHelpRemoved.Add(this, [this](Ostrel::HelpInfo& removed) {
@@ -71,6 +72,7 @@ void HelpTooltip::Init(Ostrel::HelpInfo& helpInfo) {
   OwnCity().OnEntityRemoved.Add(this, changed);  // an upgraded building, too, has another in its place
   TheWindows().OnCameraStop.Add(this, [this] { Object().SetActive(false); });  // the picture is blurred
   TheWindows().OnCameraStart.Add(this, [this] { Object().SetActive(true); });
+  Object().SetActive(!TheWindows().IsMapStill());
   OnLateUpdate();
 }
 
@@ -120,7 +122,7 @@ void HelpTooltip::OnLateUpdate() {
 }
 
 void HelpTooltip::SetOpened(bool opened) {
-  if (opened == buttonsPanel->IsSwitchedOn()) return;
+  if (opened == IsOpened()) return;
   buttonsPanel->SetActive(opened);
   avatarBorder->SetColor(opened ? Color(0, 1, 0, 1) : Color(0.19f, 0.717f, 0.826f, 1));
   SetOutline(opened);
@@ -199,6 +201,14 @@ void HelpTooltipManager::Init() {
     UpdateTooltips();
   });
   TheProfile().HelpManager->OnHelpUpdated.Add(this, &HelpTooltipManager::UpdateTooltips);
+}
+
+bool HelpTooltipManager::GoBack() {
+  const auto open = std::ranges::find_if(
+      helpTooltips, [](const Ref<HelpTooltip>& tooltip) { return tooltip && tooltip->IsOpened(); });
+  if (open == helpTooltips.end()) return false;
+  (*open)->CloseButtonsPanel();
+  return true;
 }
 
 void HelpTooltipManager::UpdateTooltips() {

@@ -7,7 +7,6 @@
 namespace platform {
 class Button;
 class Image;
-class Text;
 }  // namespace platform
 
 namespace Ostrel {
@@ -16,6 +15,7 @@ class AvatarBehaviour;
 class BuildingEntity;
 class ExtraBlinking;
 class HelpInfo;
+class LocalizationComponent;
 
 // A friend stands over the buildings that he has helped. Once the player accepts, he goes from one to the
 // next.
@@ -28,7 +28,8 @@ class HelpTooltip final : public platform::Component {
   platform::Ptr<Ostrel::HelpInfo> HelpInfo;
   platform::Event<> OnSelectedTooltip;
 
-  void OnClick() { SetOpened(!buttonsPanel->IsSwitchedOn()); }
+  void OnClick() { SetOpened(!IsOpened()); }
+  bool IsOpened() const { return buttonsPanel->IsSwitchedOn(); }
   void CloseButtonsPanel() { SetOpened(false); }
   void StartHelpIfNotStarted();
   void Decline();
@@ -47,7 +48,7 @@ class HelpTooltip final : public platform::Component {
   platform::Task<> MoveTo(platform::Ref<BuildingEntity> building);
   platform::Task<> Help(platform::Ref<BuildingEntity> building);
 
-  platform::Ref<platform::Text> label;
+  platform::Ref<LocalizationComponent> label;
   platform::Ref<platform::Button> button;
   platform::Ref<platform::Image> avatarBorder;
   platform::Ref<AvatarBehaviour> avatar;
@@ -64,6 +65,7 @@ class HelpTooltip final : public platform::Component {
 class HelpTooltipManager final : public platform::Counted {
  public:
   void Init();
+  bool GoBack();  // closes the open question, if there is one
   platform::Event<> OnSelectedTooltipEvent;
 
  private:

@@ -196,6 +196,9 @@ TEST_CASE_FIXTURE(Neighbour, "friends: they help and write by themselves") {
   Taps(Named("Body/Friend"));
   Sees("wants to help!");
   Looks("help");
+  PressesBack();
+  SeesNo("wants to help!");
+  Taps(Named("Body/Friend"));
   Taps("Accept");
   OpensFriends();
   Taps(Named("MailTab"));

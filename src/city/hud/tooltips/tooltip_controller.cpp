@@ -27,6 +27,7 @@
 #include "city/social/friend.h"
 #include "city/social/help_tooltips.h"
 #include "city/social/social_controller.h"
+#include "city/windows/window_manager.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
@@ -302,6 +303,10 @@ void TooltipController::CreateMergeEventOpenTooltip(bool isOpen, int entityId, s
   if (!tooltip) return;
   if (auto* entrance = dynamic_cast<EventOpenTooltip*>(&*tooltip))
     entrance->Init(isOpen, std::move(eventKey), questId);
+  // Under a window the town is blurred, and what renews the bubble often happens there.
+  tooltip->Object().SetActive(!TheWindows().IsMapStill());
+  TheWindows().OnCameraStop.Add(*tooltip, [tooltip] { tooltip->Object().SetActive(false); });
+  TheWindows().OnCameraStart.Add(*tooltip, [tooltip] { tooltip->Object().SetActive(true); });
   currentEventOpens[&*holder] = {holder, tooltip};
 }
 

@@ -7,7 +7,6 @@
 #include "city/promotions/lotteries/lottery_promotions.h"
 #include "city/promotions/pass_card/pass_card_tracks.h"
 #include "platform/object/described.h"
-#include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
 
 namespace Ostrel {
@@ -64,7 +63,7 @@ DESCRIBE(FirstPaymentPromotionButton) {
 
 void FirstPaymentPromotionButton::InitInternal(Ostrel::Promotion& promotion) {
   PromotionButton::InitInternal(promotion);
-  discount->SetText(*CornerSign::Discount(promotion.As<FirstPaymentPromotion>().Discount).Text());
+  discount->Set({std::string(CornerSign::CORNER_SIGN_TXT), promotion.As<FirstPaymentPromotion>().Discount});
 }
 
 DESCRIBE(ExpansionSalePromotionButton) { BASE(PromotionButton); }

@@ -3,10 +3,6 @@
 #include "city/promotions/hud/promotion_status_helper.h"
 #include "city/windows/widgets/timer_behaviour.h"
 
-namespace platform {
-class Text;
-}
-
 namespace Ostrel {
 
 class LocalizationComponent;
@@ -46,7 +42,7 @@ class FirstPaymentPromotionButton final : public PromotionButton {
 
  private:
   void InitInternal(Ostrel::Promotion& promotion) override;
-  platform::Ref<platform::Text> discount;
+  platform::Ref<LocalizationComponent> discount;
 };
 
 class ExpansionSalePromotionButton final : public PromotionButton {
