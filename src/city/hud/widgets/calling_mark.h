@@ -13,7 +13,7 @@ class CallingMark final : public platform::Component {
   void OnEnable() override;
   void OnDisable() override;
 
-  bool alone = true;  // else it is a number, which may stand beside others
+  bool alone = true;  // else it may stand beside others: a number, or letters that bring gifts
 };
 
 }  // namespace Ostrel
