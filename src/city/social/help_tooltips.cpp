@@ -70,9 +70,7 @@ void HelpTooltip::Init(Ostrel::HelpInfo& helpInfo) {
   HelpInfo->OnHelpDeleted.Add(this, changed);
   HelpInfo->OnDeclineHelp.Add(this, changed);
   OwnCity().OnEntityRemoved.Add(this, changed);  // an upgraded building, too, has another in its place
-  TheWindows().OnCameraStop.Add(this, [this] { Object().SetActive(false); });  // the picture is blurred
-  TheWindows().OnCameraStart.Add(this, [this] { Object().SetActive(true); });
-  Object().SetActive(!TheWindows().IsMapStill());
+  TheWindows().HideWhileMapIsStill(*this);
   OnLateUpdate();
 }
 

@@ -406,6 +406,12 @@ void WindowManager::StartCamera() {
   OnCameraStart();
 }
 
+void WindowManager::HideWhileMapIsStill(Component& floating) {
+  floating.Object().SetActive(!screenshot);
+  OnCameraStop.Add(floating, [&floating] { floating.Object().SetActive(false); });
+  OnCameraStart.Add(floating, [&floating] { floating.Object().SetActive(true); });
+}
+
 WindowManager& TheWindows() { return *WindowManager::Instance; }
 
 }  // namespace Ostrel

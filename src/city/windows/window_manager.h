@@ -119,7 +119,7 @@ class WindowManager final : public platform::Component {
   platform::Event<> OnLastWindowClosed;
   platform::Event<> OnCameraStop, OnCameraStart;  // the map becomes a still picture, and lives again
   platform::Event<> OnBackButton;                 // while a window is open
-  bool IsMapStill() const { return static_cast<bool>(screenshot); }
+  void HideWhileMapIsStill(platform::Component& floating);  // it would stay sharp over the blurred town
 
   platform::Stream<platform::Ref<BaseWindow>> OnStartOpenObservable() {
     return Observe(OnWindowOpeningStart);

@@ -303,10 +303,7 @@ void TooltipController::CreateMergeEventOpenTooltip(bool isOpen, int entityId, s
   if (!tooltip) return;
   if (auto* entrance = dynamic_cast<EventOpenTooltip*>(&*tooltip))
     entrance->Init(isOpen, std::move(eventKey), questId);
-  // Under a window the town is blurred, and what renews the bubble often happens there.
-  tooltip->Object().SetActive(!TheWindows().IsMapStill());
-  TheWindows().OnCameraStop.Add(*tooltip, [tooltip] { tooltip->Object().SetActive(false); });
-  TheWindows().OnCameraStart.Add(*tooltip, [tooltip] { tooltip->Object().SetActive(true); });
+  TheWindows().HideWhileMapIsStill(*tooltip);
   currentEventOpens[&*holder] = {holder, tooltip};
 }
 
